@@ -41,7 +41,7 @@ void ChatManager::Receive(std::deque<ChatEntry>& channel, const std::string& tex
                           bool isForAll) {
     constexpr size_t mostKept = 30;
     if (!sender || IsMuted(sender)) return;
-    // The dead know where the enemy is.
+    // Dead players know where the enemy is.
     if (IsDead(sender) && !IsDead(RoomService::Client().LocalPlayer())) return;
     channel.push_back({sender->Name(), PlayerProps::GetTeam(sender), text});
     if (channel.size() > mostKept) channel.pop_front();
@@ -49,7 +49,7 @@ void ChatManager::Receive(std::deque<ChatEntry>& channel, const std::string& tex
 }
 
 bool ChatManager::IsDead(const RoomPlayer& player) {
-    // Once the match is decided nobody lives any more, and there is nothing left to give away.
+    // Once the match is decided nobody is alive, and there is nothing left to give away.
     const Ref<GameController> match = GameController::Instance();
     return !(match && match->IsDecided()) && Player::PlayerPropertyKeys::IsDead(player);
 }
@@ -57,7 +57,7 @@ bool ChatManager::IsDead(const RoomPlayer& player) {
 void ChatManager::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {
     const auto player = playerAndChanges->at(0).As<RoomPlayer>();
     const auto changes = playerAndChanges->at(1).As<Realtime::TableRef>();
-    // What the former team has written is not for the new one.
+    // The former team's messages are not meant for a member of the new one.
     if (player && player->IsLocal() && changes && changes->Contains(PlayerProps::TeamKey)) {
         _teamMessages.clear();
     }

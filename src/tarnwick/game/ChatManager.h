@@ -11,41 +11,41 @@ namespace Vornhelm::Tarnwick::Game {
 struct ChatEntry {
     std::string senderName;
     Team senderTeam = Team::None;
-    std::string text;  // as it came: whoever shows it takes care of markup
+    std::string text;  // unescaped: the code that shows it must handle markup
 };
 
-/// What the players of a match write to each other. The dead are read by the dead only, muted players by
-/// nobody.
+/// The chat of a match. Messages from dead players are only shown to the dead, those from muted players not
+/// at all.
 class ChatManager : public SceneNetworkBehavior<ChatManager> {
     REFLECTED(ChatManager, SceneNetworkBehavior<ChatManager>)
 
   public:
-    // --- Writing. The own message comes back like everybody's. ---
+    // --- Writing. Players receive their own messages like everybody else's. ---
 
     void SendAllMessage(const std::string& text);
     void SendTeamMessage(const std::string& text);
 
-    // --- Reading: the last 30 of each channel, the oldest first ---
+    // --- Reading: the last 30 messages of each channel, oldest first ---
 
     const std::deque<ChatEntry>& AllMessages() const { return _allMessages; }
     const std::deque<ChatEntry>& TeamMessages() const { return _teamMessages; }
 
-    /// Author, text, and whether it is for all.
+    /// The author, the text, and whether it is for everybody.
     using MessageReceived = Action<const RoomPlayer&, const std::string&, bool>;
     void AddMessageListener(MessageReceived listener) { _messageListeners.Add(std::move(listener)); }
     void RemoveMessageListener(const MessageReceived& listener) { _messageListeners.Remove(listener); }
 
-    // --- Players whom the local player doesn't want to read ---
+    // --- Players whom the local player has muted ---
 
     bool IsMuted(const RoomPlayer& player) const;
     void Mute(const RoomPlayer& player);
     void Unmute(const RoomPlayer& player);
-    /// Player, and whether he is muted now.
+    /// The player, and whether they are muted now.
     using MuteChanged = Action<const RoomPlayer&, bool>;
     void AddMuteListener(MuteChanged listener) { _muteListeners.Add(std::move(listener)); }
     void RemoveMuteListener(const MuteChanged& listener) { _muteListeners.Remove(listener); }
 
-    // --- What the websocket service brings; only the sender of the information counts ---
+    // --- Called for messages from the websocket service; `info` is only used for its sender ---
 
     void OnAllMessage(const std::string& text, const Realtime::MessageInfo& info);
     void OnTeamMessage(const std::string& text, const Realtime::MessageInfo& info);

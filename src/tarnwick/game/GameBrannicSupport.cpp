@@ -19,8 +19,8 @@ using namespace Brannic;
 
 namespace {
 
-/// Nobody waits for it: a backend that does not answer holds up no player who leaves. What it has not taken
-/// goes with the next statistics.
+/// Nobody awaits this, so a backend that does not answer cannot hold up a player who leaves. Statistics that
+/// it has not accepted are sent with the next ones.
 Task<> StoreStatistics() {
     try {
         co_await StatsService::Instance()->StoreStatsAsync();
@@ -39,12 +39,12 @@ void GameBrannicSupport::WhenCreated() {
     GameController::Instance()->MatchClosing().AddListener(
         {this, [this](const MatchClosingArgs&) { OnMatchClosing(); }});
     if (!BrannicClient::IsInitialized()) return;
-    // The client tells it on a thread of its connection, where nothing of the scene may be touched.
+    // The client calls this on its connection's thread, where the scene must not be touched.
     _connectionLost = [handler = Engine::Action<>(this, &GameBrannicSupport::Reconnect)] {
         MainThreadScheduler::UpdateScheduler().Context()->Post(handler);
     };
     BrannicClient::Instance()->ConnectionFailed.Add(_connectionLost);
-    // It may have been lost on the way from the last match.
+    // The connection may have been lost since the last match.
     if (!BrannicClient::Instance()->IsConnected()) Reconnect();
 }
 

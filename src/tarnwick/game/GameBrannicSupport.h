@@ -4,19 +4,19 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The match's part of the session with the backend platform: comes back after a lost connection, and sees to
-/// it that nothing the player has reached is lost when the match closes.
+/// The session with the backend platform during a match. It reconnects after a lost connection, and saves the
+/// player's progress when the match closes.
 class GameBrannicSupport : public Component {
     REFLECTED(GameBrannicSupport, Component)
 
   protected:
-    /// The match's controller must be there.
+    /// The match's controller must already exist.
     void WhenCreated() override;
     void WhenDestroyed() override;
 
   private:
     void Reconnect();
-    /// Tries until it has worked. Nobody asks the player: he plays on.
+    /// Retries until it succeeds. The player is not asked, and keeps playing.
     Routine ReconnectRoutine();
     void OnMatchClosing();
 

@@ -155,7 +155,7 @@ Routine GameController::LoadViewsRoutine() {
     const Ref<ScenePrefab> screens = ScenePrefab::Instance();
     co_yield screens->LoadRoutine<Game::GameView>(SectionNames::GameView);
     co_yield screens->LoadRoutine<Settings::SettingsController>(SectionNames::Settings);
-    // What comes first among its siblings lies behind the others.
+    // The first sibling is drawn behind the others.
     _settings = screens->TakeComponent<Settings::SettingsController>(parent, true);
     _settings->GetTransform()->SetAsFirstSibling();
     _settings->Init();
@@ -229,7 +229,7 @@ void GameController::StopStateMachine() {
 }
 
 void GameController::EachFrame() {
-    // A dead player's hand moves on: a free mouse would be beside the window when he is back.
+    // Keep a dead player's mouse captured: it could leave the window before the respawn.
     if (!_localPlayer) {
         const bool plays =
             (_deathRoutine || _isSpawning) && _controls->SourceType() == Controls::InputSourceType::Keyboard;
@@ -243,7 +243,7 @@ void GameController::EachFrame() {
         return;
     }
     if (LevelName() != _level->Name()) GameManager::Instance()->ReloadGame();
-    // The last scoreboard lies over the pause button, whose key this is.
+    // The final scoreboard covers the pause button, which usually handles this key.
     if (CurrentStateId() == State::StateIds::Statistics && BackKey::IsFreeFor(*_statisticsView)) {
         BackKey::Take();
         _pauseView->Show();
@@ -259,10 +259,10 @@ void GameController::OnStateMachineStarted() {
 void GameController::OnStateEntered(State::IGameState& state) {
     if (!IsDecided()) return;
     Guard("reading a match's results", [this] { _rewards->ReadResults(); });
-    // Also for who comes back into a later state than the one that brings them.
+    // For players who rejoin after the states that usually do this.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
     if (state.Id() > State::StateIds::Reward) _rewards->GrantRewards();
-    // Nothing is to cover the results.
+    // Close everything that would cover the results.
     EndDeath();
     _spectator->CancelSpectatorMode();
     _teamSelectView->Hide();
@@ -298,8 +298,8 @@ void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) 
         if (_areViewsReady && changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
     if (!changes->Contains(RoomProps::StateKey)) return;
-    // Also while he has lost the players' service alone: he is in the room all the time, and must not miss
-    // the money for a round, nor his life in the next one.
+    // Needed even while only the players' service is disconnected: the player is still in the room, and must
+    // not miss the money for a round or the next respawn.
     if (_stateMachine && IsActiveAndEnabled()) _stateMachine->OnRoomState();
 }
 
@@ -330,7 +330,7 @@ void GameController::ShowComingOrGoing(const RoomPlayer& player, const std::opti
 Task<> GameController::CheckAdmission(RoomPlayer player) {
     using namespace ServiceProtocol;
     const Ref<GameController> self(this);
-    // Who comes and goes all the time would use up what this player may ask the service.
+    // Wait first: a player who keeps joining and leaving would use up this client's requests to the service.
     co_await Awaiters::Seconds(1);
     const Realtime::Client& client = RoomService::Client();
     if (!self || !client.InRoom() || client.FindPlayer(player->ActorNumber()) != player) co_return;
@@ -343,12 +343,12 @@ Task<> GameController::CheckAdmission(RoomPlayer player) {
                                                               {Key::Room, RoomService::CurrentRoom().name},
                                                               {Key::Flag, 0}});
         const Json* const result = answer.IsMap() ? answer.AsMap().Find(Key::Result) : nullptr;
-        // Nobody has to go because the service was away for a moment.
+        // Nobody is kicked just because the service was briefly unreachable.
         const bool isRefused = result && result->ToInt32() != 0;
         if (!self || !isRefused) co_return;
         _refusedNames.Add(name);
     }
-    // In the next room, his number is somebody else's.
+    // In the next room, the same actor number belongs to somebody else.
     if (RoomService::Client().FindPlayer(player->ActorNumber()) == player) {
         RoomService::Client().CloseConnection(player);
     }
@@ -379,14 +379,14 @@ void GameController::KickPlayer(const std::string& userId) {
 
 void GameController::EndHere() {
     Guard("the end of a match", [this] { RaiseMatchClosing(); });
-    // He would play on behind the screen, and a captured mouse could not press its button.
+    // Otherwise the player keeps playing behind the screen, and a captured mouse cannot click its button.
     if (_controls) _controls->LockInput(this);
     GetObject()->SetActive(false);
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
 }
 
 void GameController::WhenDisabled() {
-    Input::SetMouseCaptured(false);  // he may be dead as he leaves, and needs it in the menu
+    Input::SetMouseCaptured(false);  // a player who leaves while dead needs it in the menu
 }
 
 void GameController::WhenDestroyed() {

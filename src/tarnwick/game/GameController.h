@@ -101,14 +101,14 @@ class SpawnPointChooser;
 class SpectatorController;
 class TeamGameStatsView;
 
-/// Runs a match on this client. Each mode derives from it and says what is different there; each mode's asset
-/// holds a template of its controller. `GameManager` makes the controller when the level is loaded.
+/// The controller of a match on this client. Each mode derives its own and overrides what is different; the
+/// mode's asset holds a template of it. `GameManager` creates the controller when the level has loaded.
 ///
-/// The master client decides what all must agree on. All else happens on each client by itself, from the same
-/// events in the same order; each client writes only the counters of its own player.
+/// The master client decides what all clients must agree on. Everything else happens on each client
+/// independently, from the same events in the same order. Each client writes only its own player's counters.
 ///
-/// Overrides call the base's operation first, unless a comment says otherwise. The operations are built in
-/// four files: GameController.cpp (set-up, frame, room), GameControllerPlayers.cpp (teams, lives, kills),
+/// Overrides call the base method first, unless a comment says otherwise. The implementation is split into
+/// four files: GameController.cpp (set-up, frame, room), GameControllerPlayers.cpp (teams, spawning, kills),
 /// GameControllerBuying.cpp (weapons) and GameControllerViews.cpp (views, cameras).
 class GameController : public RoomBehavior,
                        public State::GameStateListener,
@@ -124,16 +124,16 @@ class GameController : public RoomBehavior,
     using HitRecord = Player::Hit::HitRecord;
     using InventoryItemId = Main::Inventory::InventoryItemId;
 
-    // --- The rules of the mode; also of a template ---
+    // --- The rules of the mode; also available on a template ---
 
-    /// The size of a room: 1 to 18.
+    /// The maximum number of players in a room, from 1 to 18.
     uint8_t MaxPlayers() const { return _maxPlayers; }
     bool FriendlyFireOn() const { return _friendlyFireOn; }
     bool TeamCollisionOn() const { return _teamCollisionOn; }
 
     // --- The match ---
 
-    /// The running match's controller; empty without one.
+    /// Returns the running match's controller, or null if there is none.
     static Ref<GameController> Instance() { return _instance; }
     const AssetRef<Level::LevelDefinition>& GetLevel() const { return _level; }
     std::string GameModeName() const;
@@ -143,7 +143,7 @@ class GameController : public RoomBehavior,
     State::IGameState* CurrentState() const;
     /// See StateIds; None before the first state.
     uint8_t CurrentStateId() const;
-    /// Its results are shown: nobody lives any more.
+    /// Whether the match is decided: its results are shown, and nobody is alive.
     bool IsDecided() const { return CurrentStateId() >= State::StateIds::Winners; }
 
     const Ref<Game::GameView>& GetGameView() const { return _gameView; }
@@ -153,19 +153,19 @@ class GameController : public RoomBehavior,
 
     static const RoomPlayer& GetLocalRoomPlayer();
     static Team LocalTeam();
-    /// His character; empty while he is dead or watches.
+    /// The player's character; null while the player is dead or spectating.
     const PlayerRef& LocalPlayer() const { return _localPlayer; }
-    /// Seconds that he plays: since he first chose a team, 0 before.
+    /// Seconds since the player first chose a team; 0 before that.
     float TimeSinceTeamChosen() const;
 
-    // --- News. A listener that fails does not stop the others. ---
+    // --- Events. A listener that throws does not stop the others. ---
 
-    /// Everything is set up.
+    /// Raised when everything is set up.
     GameEvent<const MatchStartedArgs&>& MatchStarted() { return _matchStarted; }
-    /// The room will be left, for the menu or for the next match.
+    /// Raised before the room is left, for the menu or for the next match.
     GameEvent<const MatchClosingArgs&>& MatchClosing() { return _matchClosing; }
     GameEvent<const MatchEndedArgs&>& MatchEnded() { return _matchEnded; }
-    /// The local player was killed, has killed, has helped: after the mode has dealt with it.
+    /// Raised when the local player was killed, has killed or has assisted, after the mode has handled it.
     GameEvent<const HitRecord&>& LocalPlayerKilled() { return _localPlayerKilled; }
     GameEvent<const HitRecord&>& LocalPlayerKill() { return _localPlayerKill; }
     GameEvent<const HitRecord&>& LocalPlayerAssist() { return _localPlayerAssist; }
@@ -174,67 +174,67 @@ class GameController : public RoomBehavior,
 
     // --- For GameManager, in this order ---
 
-    /// Sets everything up that needs no message of the room. InvalidOperationError while another match runs.
+    /// Sets up what needs no messages from the room. Throws InvalidOperationError if a match is running.
     Routine Initialize(AssetRef<Level::LevelDefinition> level);
-    /// Ends when the room's objects are there.
+    /// Ends when the room's objects exist.
     Routine WaitForSceneObjects();
     void BeginMatch();
-    /// After a lost connection; the frame loop stops the states when one is lost.
+    /// Called again after a reconnect: EachFrame stops the state machine when the connection is lost.
     void StartStateMachine();
     void StopStateMachine();
-    /// This client leaves the room: the match closes and stands still. It no longer hears or sends anything.
+    /// Closes and freezes the match, as this client leaves the room. Nothing is received or sent any more.
     void EndHere();
-    /// Asks whether the player really wants to leave.
+    /// Creates the dialog that asks whether the player really wants to leave.
     virtual Ref<Tarnwick::UI::Dialog> CreateLeaveConfirmDialog();
 
-    // --- Teams and lives ---
+    // --- Teams and spawning ---
 
     void ChooseTeam(Team team);
     void AssignTeamAutomatically();
-    /// Of players who all stand on one side, the last who came changes over. They would wait for ever. He may
-    /// never do it: at each further turn it is up to the one who came before him.
+    /// If all players are on one team, the one who joined last changes sides; otherwise they would wait
+    /// forever. That player's client may never do so, so each further `turn` picks the one who joined before.
     void FillEmptyTeam(size_t turn = 0);
     static bool HaveBothTeamsPlayers();
-    /// Whether it would leave the teams balanced.
+    /// Whether the teams would stay balanced if the local player joined this one.
     bool CanJoinTeam(Team team) const;
-    /// A new life for the local player, if he has a team and the mode lets him.
+    /// Spawns the local player, if they have a team and the mode allows it.
     virtual void SpawnPlayer();
-    /// Takes his character away, without a death.
+    /// Removes the local player's character without a death.
     void DestroyPlayer();
-    /// His character dies by itself, on all clients. Counts as a suicide.
+    /// Kills the local player's character on all clients. Counts as a suicide.
     void KillLocalPlayer();
-    /// The experience that the match has brought him.
+    /// Returns the experience that the local player has earned in the match.
     virtual int GetLevelUpXp() const;
-    /// Asks the service for it: once, and only in matches that anybody can join.
+    /// Claims that experience from the service: once, and only in public matches.
     void ClaimExperience();
-    /// What he has earned in a match that he is led away from.
+    /// Claims what the player has earned so far, before the game takes them out of the match.
     void ClaimEarnings();
-    /// How players are ranked, in lists and at the end.
+    /// Returns the order in which players are ranked, in lists and at the end.
     virtual std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const;
 
     // --- Weapons and buying ---
 
-    /// All that the mode knows. KeyNotFoundError for any other.
+    /// Throws KeyNotFoundError if the mode does not have this weapon.
     const WeaponParametersRef& GetWeaponParameters(Inventory::WeaponId id) const;
     virtual std::vector<WeaponParametersRef> GetAllWeaponParameters() const { return _weaponParameters; }
-    /// What the local player carries.
+    /// Returns the weapons that the local player carries.
     std::vector<WeaponParametersRef> LocalPlayerWeaponParameters() const;
-    /// Puts a weapon into his hands, with the skin that he has equipped or with that one.
+    /// Puts a weapon into the local player's hands, with the equipped skin or the given one.
     void GiveWeapon(Inventory::WeaponId id);
     void GiveWeapon(Inventory::WeaponId id, InventoryItemId skin);
 
-    /// The mode has a time for buying at all.
+    /// Whether the mode has a buy phase at all.
     virtual bool HasWeaponBuy() const = 0;
-    /// He can buy now and here.
+    /// Whether the player can buy now and here.
     virtual bool IsWeaponBuyOpen() const = 0;
-    /// He can afford it.
+    /// Whether the player can afford the weapon.
     virtual bool CanBuyWeapon(const Inventory::WeaponParameters& weapon) const = 0;
     virtual void BuyWeapon(const Inventory::WeaponParameters& weapon);
 
-    // --- For screens over the match ---
+    // --- For screens that cover the match ---
 
-    /// Locks all input while something is shown: a handler for `View::VisibilityChanged` and for
-    /// `TabController::OpenedChanged`.
+    /// Returns a handler for `View::VisibilityChanged` and `TabController::OpenedChanged` that locks all
+    /// input while the screen is shown.
     Action<bool> CreateInputLockHandler(const Ref<Component>& owner) const;
 
     // --- From the websocket service ---
@@ -243,7 +243,7 @@ class GameController : public RoomBehavior,
     void KickPlayer(const std::string& userId) override;
 
   protected:
-    // =================================== What a mode says or changes ====================================
+    // =================================== Overridden by modes ============================================
 
     // --- Set-up, in the order of the calls ---
 
@@ -251,16 +251,16 @@ class GameController : public RoomBehavior,
     virtual void LoadWeaponParameters();
     virtual void SetupCameras();
     virtual void SetupManagers();
-    /// For SetupManagers: what the room's players may make. `pool.RegisterPrefab<BombManager>()`
+    /// Registers what the room's players may create, for SetupManagers: `pool.RegisterPrefab<BombManager>()`
     virtual void RegisterNetworkObjects(NetworkObjectPool& pool);
-    /// Prepares the sounds that must come at once, with CreateSoundEvent.
+    /// Prepares sounds that must play without delay, with CreateSoundEvent.
     virtual void SetupSounds() {}
     virtual void SetupSpawnPoints();
     virtual std::shared_ptr<SpawnPointChooser> CreateSpawnPointChooser() const;
-    /// Looks for what the mode needs in the level. Raise an error when it is missing.
+    /// Finds the objects that the mode needs in the level. Throw an error if one is missing.
     virtual void FindLevelObjects() {}
 
-    /// The views are loaded. It calls the next nine.
+    /// Called when the views have loaded. Calls the next nine methods.
     virtual void SetupViews();
     virtual void SetupWeaponBuy();
     virtual void SetupStatistics();
@@ -271,24 +271,24 @@ class GameController : public RoomBehavior,
     virtual void SetupGameLogs();
     virtual void SetupVoiceAndChat();
     virtual void RegisterHudComponents();
-    /// For RegisterHudComponents. Overrides add theirs to what the base gives.
+    /// Called by RegisterHudComponents. Overrides add their components to those of the base.
     virtual std::vector<Ref<Tarnwick::Controls::IHudComponent>> GetHudComponents() const;
 
-    /// Makes the room's objects or waits for them: `co_yield BombManager::InstantiationRoutine({})`.
-    /// Overrides begin with `co_yield GameController::SceneObjectsRoutine()`.
+    /// Creates the room's objects or waits for them: `co_yield BombManager::InstantiationRoutine({})`.
+    /// Overrides start with `co_yield GameController::SceneObjectsRoutine()`.
     virtual Routine SceneObjectsRoutine();
     /// Whether weapons lie on the ground.
     virtual bool UsesWeaponDrops() const = 0;
     virtual void OnSceneObjectsReady() {}
     virtual void SubscribeChat();
 
-    // BeginMatch calls these four.
+    // BeginMatch calls the next four methods.
     virtual void SubscribeHits();
     virtual void SetupSpectator();
     virtual State::GameStateFactory CreateStateFactory() = 0;
-    /// Adds the mode's states, each of which has a route in the factory.
+    /// Adds the mode's states. Each of them needs a route in the factory.
     virtual void SetupStateMachine(State::GameStateMachine& machine) = 0;
-    /// Adds those with which every mode ends, from the new level of the player on.
+    /// Adds the states with which every mode ends, starting with LevelUpState.
     void AddEndStates(State::GameStateMachine& machine, float levelUpDuration);
 
     // --- The course of the match ---
@@ -297,31 +297,31 @@ class GameController : public RoomBehavior,
     void OnStateEntered(State::IGameState& state) override;
     void OnStateMachineFinished() override;
     void OnMasterSilent() override;
-    /// Each frame of input, just before the character gets it.
+    /// Called for each frame of input, just before the character receives it.
     virtual void OnPlayerInput(const Player::PlayerInputSnapshot& input) {}
     virtual void OnTeamScoreChanged(Team team) {}
 
     // --- Teams ---
 
-    /// Players choose their team; otherwise the mode gives them one.
+    /// Whether players choose their team; otherwise the mode assigns it.
     virtual bool IsTeamSelectEnabled() const { return true; }
-    /// The local player has his first team.
+    /// Called when the local player has joined their first team.
     virtual void OnTeamChosen();
-    /// He goes over to the other one.
+    /// Called when the local player has changed teams.
     virtual void OnTeamChanged();
-    /// The same without a death: the match moves him, because nobody is there.
+    /// Moves the local player to the other team, which is empty, without a death.
     virtual void ChangeSides();
-    /// Anybody has another team.
+    /// Called when any player's team has changed.
     virtual void OnPlayerTeamChanged(const RoomPlayer& player);
 
-    // --- A life ---
+    // --- Spawning ---
 
-    /// Whether the local player may begin one now.
+    /// Whether the local player may spawn now.
     virtual bool CanSpawn() const { return !IsDecided(); }
-    /// For who has just got his team: a life, or what the mode shows him in place of one.
+    /// Called for a player who has just joined a team. Spawns them, or shows what the mode offers instead.
     virtual void SpawnOrSpectate() { SpawnPlayer(); }
     virtual SpawnPoint ChooseSpawnPoint() const;
-    /// With the mode's health, armour and protection. Overrides replace it.
+    /// Creates the character with the mode's health, armour and protection. Overrides replace this method.
     virtual void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint);
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
     void OnLocalPlayerDestroyed(const PlayerRef& player) override;
@@ -330,61 +330,61 @@ class GameController : public RoomBehavior,
 
     // --- Hits and deaths ---
 
-    /// Counts the damage, and finds out who killed and who helped. It calls the operations below.
+    /// Counts the damage, determines who killed and who assisted, and calls the methods below.
     void OnHitEvent(const HitRecord& hit) override;
     void OnSuicideEvent(const RoomPlayer& player) override;
-    /// The local player has killed, has helped to kill.
+    /// Called when the local player has killed somebody, or has assisted.
     virtual void OnPlayerKilled(const HitRecord& hit);
     virtual void OnPlayerAssist(const HitRecord& hit);
-    /// Somebody else has.
+    /// Called when another player has killed somebody.
     virtual void OnOtherPlayerKill(const HitRecord& hit) {}
-    /// The local player was killed. The damage: what the killer did to him in this life, and he to the
-    /// killer.
+    /// Called when the local player was killed. `takenDamage` is what the killer did to the player in this
+    /// life, `givenDamage` what the player did to the killer.
     virtual void OnPlayerWasKilled(const HitRecord& hit, int takenDamage, int givenDamage);
     virtual void OnLocalPlayerSuicide();
-    /// What follows his death: usually a look at the killer, then SpawnPlayer or StartSpectating.
+    /// Returns what follows the death: usually a view of the killer, then SpawnPlayer or StartSpectating.
     virtual Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) = 0;
     virtual Routine CreateSuicideRoutine() = 0;
-    /// Nobody is left whom he could watch.
+    /// Called when nobody is left to spectate.
     virtual void OnSpectatingCancelled() {}
 
-    // --- Weapons that he drops and picks up ---
+    // --- Dropped and picked-up weapons ---
 
     void OnWeaponDropped(const Inventory::WeaponParameters& weapon) override;
     void OnWeaponTaken(const Inventory::WeaponParameters& weapon) override;
 
     // --- Cameras ---
 
-    /// Above a place where he will spawn, until he does.
+    /// Places the camera above a spawn point, until the player spawns.
     virtual void PlaceMainCameraAtSpawn();
 
-    // =================================== What a mode may use ============================================
+    // =================================== Used by modes ==================================================
 
-    /// A character comes with protection. It ends now, or after that many seconds.
+    /// Characters spawn with protection. These end it now, or after the given time.
     void CancelSpawnProtection();
     void CancelSpawnProtectionAfter(float seconds);
 
-    /// Buying is possible from that time of the room on, for so many seconds, while IsWeaponBuyOpen.
+    /// Allows buying for `duration` seconds from `startTime` on the room's clock, while IsWeaponBuyOpen.
     void StartWeaponBuy(double startTime, float duration);
     void HideWeaponBuyView();
 
-    /// Ends what a death has started: his camera, the view of the killer, the wait for the next life. A new
-    /// life does so, and the end of the match.
+    /// Ends what a death has started: the death camera, the view of the killer and the wait for the respawn.
+    /// Called on a respawn and at the end of the match.
     void EndDeath();
 
-    /// The camera falls with the body and turns to the killer or the place. Both end at once when there is
+    /// Makes the camera fall with the body and turn to the killer or the target. Both end at once if there is
     /// nothing to see.
     Routine DeathCameraRoutine(RoomPlayer killer);
     Routine DeathCameraRoutine(Ref<Transform> target);
-    /// The same, and then who he is and with what he has killed. That stays until EndDeath.
+    /// Does the same, then shows the killer and the weapon until EndDeath.
     Routine ShowKillerRoutine(HitRecord hit, int takenDamage, int givenDamage);
 
-    /// Paths are those of sound events. Playing one that sounds already starts it anew.
+    /// `path` is that of a sound event. Playing one that is already playing restarts it.
     void CreateSoundEvent(const std::string& path);
     void PlaySoundEvent(const std::string& path);
     void PlayClip(const AssetRef<AudioClip>& clip);
 
-    /// The room's, above the match and on the scoreboard.
+    /// Shows the room's team scores, above the match and on the scoreboard.
     void ShowTeamScores();
 
     // --- From the room ---
@@ -400,7 +400,7 @@ class GameController : public RoomBehavior,
 
     AssetRef<Level::LevelDefinition> _level;
     PlayerRef _localPlayer;
-    /// Engine time of his last spawn.
+    /// Engine time of the last spawn.
     double _spawnTime = 0;
     bool _spawnProtectionCancelled = false;
 
@@ -409,7 +409,7 @@ class GameController : public RoomBehavior,
     Ref<Effects::PlayerSpawnEffect> _spawnEffect;
     Ref<SpectatorController> _spectator;
 
-    // --- Views, from SetupViews on ---
+    // --- Views, set by SetupViews ---
 
     Ref<UI::TeamSelect::TeamSelectView> _teamSelectView;
     Ref<UI::Weaponary::WeaponBuyView> _weaponBuyView;
@@ -437,7 +437,7 @@ class GameController : public RoomBehavior,
     Routine LoadViewsRoutine();
     void CreateStateMachine();
     void ShowComingOrGoing(const RoomPlayer& player, const std::optional<std::string>& text);
-    /// Asks the service whether a newcomer may stay; who may not is thrown out.
+    /// Asks the service whether a new player may stay, and kicks them if not.
     Task<> CheckAdmission(RoomPlayer player);
     Routine WeaponBuyCoroutine(double startTime, float duration);
     Routine SpawnProtectionRoutine(float seconds);
@@ -450,18 +450,18 @@ class GameController : public RoomBehavior,
     bool _teamCollisionOn = false;
     bool _friendlyFireOn = false;
     uint8_t _maxPlayers = 0;
-    /// Experience for each point; 0 brings none.
+    /// Experience per point; 0 grants none.
     float _levelUpXpMultiplier = 0;
-    // The end of the match, in seconds
+    // Durations at the end of the match, in seconds
     float _rewardDuration = 15;
     float _nextLevelVotingDuration = 12;
     float _waitForNextGameTime = 10;
     // Rewards
-    float _rewardMinPlayTime = 240;  // who has played that many seconds gets one
-    int _goodGameDropPlaces = 3;     // and so many of the best players; 0: none of them
-    /// So many matches in a row the players of a room stay together.
+    float _rewardMinPlayTime = 240;  // seconds of play that earn a reward
+    int _goodGameDropPlaces = 3;     // number of top players who also get one; 0 for none
+    /// The number of matches in a row for which a room's players stay together.
     int _maxSessionId = 20;
-    /// A sound event that plays through all of the match; empty for none.
+    /// A sound event that plays throughout the match; empty for none.
     std::string _ambientSoundEvent;
 
     GameEvent<const MatchStartedArgs&> _matchStarted;
@@ -472,12 +472,12 @@ class GameController : public RoomBehavior,
     std::shared_ptr<State::GameStateMachine> _stateMachine;
     std::shared_ptr<State::RewardState> _rewards;
     RoutineHandle _stateMachineRoutine;
-    /// Of players who came and whom the service does not let stay.
+    /// The names of players whom the service has refused.
     OrderedSet<std::string> _refusedNames;
 
     std::shared_ptr<SpawnPointChooser> _spawnPointChooser;
     RoutineHandle _spawnProtectionRoutine, _deathRoutine;
-    bool _isSpawning = false;  // his next life is on its way
+    bool _isSpawning = false;  // a respawn is in progress
     double _teamChosenTime = 0;
     bool _hasClaimedExperience = false;
 
@@ -490,9 +490,9 @@ class GameController : public RoomBehavior,
     Ref<Game::GameView> _gameView;
     Ref<Tarnwick::Controls::PlayerControls> _controls;
     Ref<Settings::SettingsController> _settings;
-    /// The room speaks to the match before they are.
+    /// The room's messages can arrive before the views are ready.
     bool _areViewsReady = false;
-    /// Of the pause menu; empty where the mode gives the teams.
+    /// The pause menu's item for changing teams; null if the mode assigns the teams.
     Ref<SceneObject> _teamSelectItem;
 
     Ref<AudioSource> _audioSource;

@@ -17,7 +17,7 @@ namespace Vornhelm::Tarnwick::Game {
 
 using Inventory::WeaponId;
 
-// --- What there is ---
+// --- Available weapons ---
 
 std::vector<WeaponId> GameController::GetWeaponIds() const {
     return Inventory::WeaponResources::GetWeaponIds();
@@ -34,7 +34,7 @@ const GameController::WeaponParametersRef& GameController::GetWeaponParameters(W
     return _weaponParametersById.At(id);
 }
 
-// --- What the local player has ---
+// --- The local player's weapons ---
 
 std::vector<GameController::WeaponParametersRef> GameController::LocalPlayerWeaponParameters() const {
     std::vector<WeaponParametersRef> found;
@@ -100,7 +100,7 @@ void GameController::HideWeaponBuyView() {
     _weaponBuyView->Hide();
 }
 
-// --- What he drops and picks up ---
+// --- Dropped and picked-up weapons ---
 
 void GameController::OnWeaponDropped(const Inventory::WeaponParameters& weapon) {
     _alertView->ShowAttention(Format(*LocalizationTerms::Match::Text2(),

@@ -46,7 +46,7 @@ float GameController::TimeSinceTeamChosen() const {
 
 void GameController::ChooseTeam(Team team) {
     const Team former = LocalTeam();
-    // Others may have come while he was choosing.
+    // Others may have joined the team while the player was choosing.
     if (team != former && !CanJoinTeam(team)) return;
     _teamSelectView->Hide();
     if (team == former) return;
@@ -75,7 +75,7 @@ void GameController::FillEmptyTeam(size_t turn) {
     if (waiting[turn % waiting.size()]->IsLocal()) ChangeSides();
 }
 void GameController::ChangeSides() {
-    DestroyPlayer();  // it is no suicide
+    DestroyPlayer();  // not a suicide
     ChooseTeam(TeamExtensions::Opposite(LocalTeam()));
 }
 
@@ -104,7 +104,7 @@ void GameController::OnTeamChanged() {
         SpawnOrSpectate();
 }
 
-// --- A life ---
+// --- Spawning ---
 
 void GameController::SetupSpawnPoints() {
     _spawnPointChooser = CreateSpawnPointChooser();
@@ -123,7 +123,7 @@ void GameController::SpawnPlayer() {
     if (!CanSpawn()) return;
     InstantiatePlayer(team, ChooseSpawnPoint());
     _isSpawning = true;
-    _deathRoutine.Stop();  // it would ask for another life before this one has begun
+    _deathRoutine.Stop();  // it would request another respawn before this one is done
 }
 
 void GameController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
@@ -133,7 +133,7 @@ void GameController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) 
 }
 
 void GameController::DestroyPlayer() {
-    // Also one that the match could not take over: he would keep out the next one.
+    // Includes a character that the match could not take over: it would block the next spawn.
     if (const PlayerRef player = Player::PlayerManager::Instance()->LocalPlayer()) player->DestroyPlayer();
 }
 void GameController::KillLocalPlayer() {
@@ -142,7 +142,7 @@ void GameController::KillLocalPlayer() {
 
 void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     _isSpawning = false;
-    // His spawn was still on its way when the match was decided, or when he left it.
+    // The match was decided, or the player left it, while the spawn was in progress.
     if (IsDecided() || !IsActiveAndEnabled()) return player->DestroyPlayer();
     EndDeath();
     _teamSelectView->Hide();
@@ -194,9 +194,9 @@ void GameController::OnHitEvent(const HitRecord& hit) {
     const int takenDamage = PlayerProps::GetDamage(hit.Victim, hit.Shooter);
     const int givenDamage = PlayerProps::GetDamage(hit.Shooter, hit.Victim);
     const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, helpfulDamage);
-    // Whatever fails in one of these keeps nobody from his next life.
+    // An error in one of these must not prevent the next respawn.
     const auto attempt = [](const auto& action) { RoomService::Client().Guard("a kill", action); };
-    // Each client tells itself that the bomb has killed its player.
+    // Each client reports the bomb's damage to its own player, so the victim appears as the shooter.
     attempt([&] {
         _killLogView->AddKill(hit.Shooter == hit.Victim ? nullptr : hit.Shooter, assistant, hit.Victim,
                               *hit.WeaponParameters, hit.IsHeadshot, hit.ArmorPierced);
@@ -238,7 +238,7 @@ void GameController::OnLocalPlayerSuicide() {
 
 void GameController::StartDeath(Routine routine) {
     _deathRoutine.Stop();
-    // He may be killed while he leaves.
+    // The player may be killed while leaving.
     if (!IsDecided() && IsActiveAndEnabled()) _deathRoutine = StartRoutine(std::move(routine));
 }
 void GameController::EndDeath() {
@@ -252,7 +252,7 @@ Routine GameController::DeathCameraRoutine(RoomPlayer killer) {
     _screenshotView->Hide();
     const int32_t ownId = GetLocalRoomPlayer()->ActorNumber(), killerId = killer->ActorNumber();
     const auto body = Player::RagdollManager::Instance()->FindRagdoll(ownId);
-    // He may be dead himself by now, or gone; and so he may when the body has fallen.
+    // The killer may be dead or gone by now, or by the time the body has fallen.
     const auto players = Player::PlayerManager::Instance();
     if (!body || !players->FindPlayer(killerId)) co_return;
     co_yield _killCamera->DieEffect()->Play(body->BipedMap(), players->FindPlayer(killerId)->GetTransform());
@@ -269,10 +269,10 @@ Routine GameController::DeathCameraRoutine(Ref<Transform> target) {
 
 Routine GameController::ShowKillerRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     using Inventory::WeaponResources;
-    // His next life waits for the end of this, however it ends.
+    // The respawn waits for the end of this routine, so errors must not escape it.
     try {
         const AssetRef<Sprite> picture = WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get());
-        // Pictures of skins have made room for the match. This one is read while the camera flies.
+        // Pictures of skins were unloaded for the match. This one is read while the camera moves.
         if (picture && !picture->GetTexture()->IsCopied()) picture->GetTexture()->FetchPixels();
         co_yield DeathCameraRoutine(hit.Shooter);
         _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()), picture,
@@ -283,7 +283,7 @@ Routine GameController::ShowKillerRoutine(HitRecord hit, int takenDamage, int gi
 }
 
 int GameController::GetLevelUpXp() const {
-    // Suicides can lead below 0.
+    // Suicides can make the score negative.
     return std::max(0, int(_levelUpXpMultiplier * float(PlayerProps::GetScore(GetLocalRoomPlayer()))));
 }
 

@@ -54,7 +54,7 @@ using Voice::VoiceManager;
 
 void GameController::SetupCameras() {
     _fpsCamera = Copy(ResourceLoader::Load<Camera>(Player::PlayerPaths::FirstPersonCamera));
-    _fpsCamera->GetObject()->SetActive(false);  // until there are hands to be seen
+    _fpsCamera->GetObject()->SetActive(false);  // until there are hands to show
     _mainCamera = Copy(ResourceLoader::Load<Camera>(Player::PlayerPaths::MainCamera));
     const Ref<SceneObject> object = _mainCamera->GetObject();
     _audioSource = object->AddComponent<AudioSource>();
@@ -121,7 +121,7 @@ void GameController::SetupStatistics() {
     _statisticsButton->Show();
     _statisticsButton->SetPressedHandler({_statisticsView.Get(), &View::Show});
     _statisticsButton->SetReleasedHandler({this, [this] {
-                                               // It belongs to the results then.
+                                               // From then on it is part of the results.
                                                if (CurrentStateId() < State::StateIds::Statistics) {
                                                    _statisticsView->Hide();
                                                }
@@ -163,7 +163,7 @@ void GameController::SetupPauseMenu() {
         });
         _teamSelectItem = menu->AddItem(Terms::MatchMenu::Text2().value_or(""), choose)->GetObject();
     }
-    // Opened once, so that its tabs are there; the handler would show the pause view now.
+    // Open the settings once to create their tabs, before adding the handler: it would show the pause view.
     _settings->Open();
     _settings->Close();
     _settings->AddOpenedChangedHandler(
@@ -219,7 +219,7 @@ std::vector<Ref<Tarnwick::Controls::IHudComponent>> GameController::GetHudCompon
     return {_radarView};
 }
 
-// --- What players read ---
+// --- Chat and log ---
 
 void GameController::SubscribeChat() {
     const Ref<ChatManager> chat = ChatManager::Instance();

@@ -46,25 +46,25 @@ namespace {
 
 using Terms = LocalizationTerms;
 
-constexpr int RoomRate = 15;  // a second
+constexpr int RoomRate = 15;  // per second
 
 const Log& Logger() {
     return Log::Of<GameManager>();
 }
 
-/// Waits for a step that may fail: what follows it has to be done all the same.
+/// Awaits a step whose failure must not keep the next steps from running.
 template <class Step>
 Task<> Attempt(Step step) {
     try {
         co_await step;
     } catch (const Room::RoomOperationException& failure) {
-        Journal::Info(failure.Message());  // there is no connection, and that is no mistake
+        Journal::Info(failure.Message());  // a lost connection is not a bug
     } catch (...) {
         Logger().Error(std::current_exception());
     }
 }
 
-/// After a mere disconnect his place would be kept for a while, and his character with it.
+/// Leaves for good: a mere disconnect would keep the player's place and character for a while.
 Task<> LeaveRoom() {
     const Realtime::Client& client = RoomService::Client();
     if (!client.InRoom()) co_return;
@@ -72,24 +72,24 @@ Task<> LeaveRoom() {
     co_await Attempt(RoomOperations::LeaveRoom());
 }
 
-/// A test match has none.
+/// Returns true in test matches, which have no service.
 bool HasService() {
     return !Skerrow::Instance() || Skerrow::Instance()->IsConnected();
 }
 
-/// The room brings the match; the service brings what is the player's own.
+/// The match needs the room, and the player's own data needs the service.
 bool IsConnected() {
     return RoomService::Client().InRoom() && (!Skerrow::Instance() || Skerrow::Instance()->IsSignedIn());
 }
 
-/// A party can also play in a match for everybody.
+/// Parties can play in public matches as well as in private ones.
 bool IsMasterOfOwnParty() {
     const Ref<Skerrow> service = Skerrow::Instance();
     const RoomPlayer master = RoomService::Client().Master();
     return service && master && service->IsInOwnLobby(master->UserId());
 }
 
-/// Where others of his party play. Null when nobody does.
+/// Returns the room in which other members of the player's party play, or null.
 std::shared_ptr<const Brannic::GameRoomRecord> RoomOfParty() {
     const Ref<Skerrow> service = Skerrow::Instance();
     if (!service || !service->IsInLobby()) return nullptr;
@@ -100,7 +100,7 @@ std::shared_ptr<const Brannic::GameRoomRecord> RoomOfParty() {
     return nullptr;
 }
 
-/// False when nobody of it plays, or no place is free there.
+/// Returns false if no other member is playing or their room has no free place.
 Task<bool> JoinParty(CancellationToken cancellation) {
     const auto room = RoomOfParty();
     if (!room) co_return false;
@@ -117,13 +117,13 @@ Task<bool> JoinParty(CancellationToken cancellation) {
 
 }  // namespace
 
-// --- In ---
+// --- Entering a match ---
 
 void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler) {
     if (!exitHandler) throw ArgumentNullError("nobody wants to hear how the match ends");
     _attributes = std::move(attributes);
     _exitHandler = std::move(exitHandler);
-    _instance = nullptr;  // the last match's goes with its scene
+    _instance = nullptr;  // the last match's instance is destroyed with its scene
     ServiceScreens::LeaveMatch = &GameManager::Leave;
     MatchFiles::ReadAhead();
     Realtime::Client& client = RoomService::Client();
@@ -138,13 +138,13 @@ void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler
 }
 
 Task<> GameManager::ExpectScene(std::shared_ptr<Scene> former) {
-    // It comes at the end of a frame, which may only be about to begin.
+    // The scene changes at the end of a frame, and that frame may not have started yet.
     for (int i = 0; i < 2; i++) co_await AsyncDialogs::WaitOneFrame();
     if (!former->IsLoaded()) co_return;
     MatchFiles::Drop();
     co_await Attempt(RoomClient::Leave());
     ServiceScreens::LeaveMatch = nullptr;
-    // He has left nothing early, and is not asked whether he leaves his party, too.
+    // Pass true: the player has not left early, and should not be asked to leave the party too.
     _exitHandler(true, std::exchange(_earlyReason, {}).value_or(*Terms::Category9::Text1()));
 }
 
@@ -169,7 +169,7 @@ void GameManager::WhenStarted() {
     const Realtime::Client& client = RoomService::Client();
     if (!client.InRoom()) {
         const bool hadRoom = client.LocalPlayer()->ActorNumber() > 0;
-        if (hadRoom) return Detach(ReconnectWhileEntering());  // it was lost on the way here
+        if (hadRoom) return Detach(ReconnectWhileEntering());  // lost on the way here
         return ExitWithError(*Terms::MatchErrors::NoRoom());
     }
     try {
@@ -202,7 +202,7 @@ void GameManager::ApplyAttributes(const PlayerAttributes& attributes) {
 }
 
 void GameManager::EachFrame() {
-    // Later the controller looks after the connection.
+    // Once the match has started, the controller watches the connection.
     if (_entering && !_isReturning && !RoomService::Client().InRoom()) Detach(ReconnectWhileEntering());
 }
 
@@ -237,10 +237,10 @@ Routine GameManager::LoadLevelRoutine() {
     if (const Ref<Camera> camera = Camera::Main()) Destroy(camera->GetObject());
     co_yield _controller->Initialize(_level);
     while (!GetWorld().System<MatchLooks>().AreReady()) co_yield Wait::Frame();
-    co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that no first sight holds up the match
-    MatchFiles::DropMenuPictures();  // also those that the list of all items has just loaded
+    co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that nothing stalls when first seen
+    MatchFiles::DropMenuPictures();  // including those just loaded by the list of all items
     MatchFiles::Drop();
-    // What the player opens later on, or first sees when he aims or dies.
+    // Views that the player opens later, or first sees when aiming or dying.
     const RoutineHandle painting = StartRoutine(RectangleOf(*_loadingView).GetCanvas()->PrepareRoutine());
     co_yield Wait::Seconds(0.1f);
     while (painting) co_yield Wait::Frame();
@@ -261,7 +261,7 @@ Routine GameManager::ActivateRoutine() {
     _loadingView->SetProgress(1);
     _loadingView->SetText(Terms::Session::Text1().value_or(""));
     const Realtime::Client& client = RoomService::Client();
-    // The master client says in which state the match is.
+    // The master client sets the match's state.
     const auto hasState = [&client] {
         return client.IsMaster() ||
                (client.InRoom() && RoomProps::GetStateId(RoomService::CurrentRoom()) != 0);
@@ -279,16 +279,16 @@ Routine GameManager::ActivateRoutine() {
 }
 
 Routine GameManager::WatchMasterRoutine() {
-    // Friends wait for each other. Strangers may take as long as this device has taken: it came later, and
-    // where all are slow, nobody is silent.
+    // Friends wait for each other. Strangers get as long as this device took to load: it joined later, and if
+    // all devices are slow, the master client is not silent.
     constexpr float leastPatience = 4, patienceWithFriends = 30;  // seconds
     const bool isAmongFriends = _access != RoomAccess::Public || IsMasterOfOwnParty();
-    // And in a room where all meet who have left another one, each next time longer.
+    // Players who leave such a room meet in numbered rooms, and wait longer in each next one.
     const float patience = isAmongFriends ? patienceWithFriends
                                           : std::max(leastPatience, float(Clock::Time() - _startTime)) *
                                                 float(RoomClient::MeetingPlace(_roomName));
     for (float waited = 0;; co_yield Wait::Frame()) {
-        // Who is cut off himself hears nothing of the master client either.
+        // While this client is cut off, it cannot hear the master client either.
         if (!_isReturning && RoomService::Client().HearsServer()) waited += Clock::FrameTime();
         if (waited > patience) LeaveSilentMaster();
     }
@@ -318,7 +318,7 @@ void GameManager::WhenDestroyed() {
     if (_instance == Ref<GameManager>(this)) _instance = nullptr;
 }
 
-// --- Out ---
+// --- Leaving the match ---
 
 void GameManager::Leave(const std::string& reason) {
     if (_instance) {
@@ -331,7 +331,7 @@ void GameManager::Leave(const std::string& reason) {
 Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> withError) {
     if (!_exitReason) _exitReason = std::move(withError);
     if (!_exit) {
-        // First it is known that he leaves: what ends now may want the same.
+        // Set `_exit` first: what ends in RunExit may try to leave, too.
         const TaskSource<> end;
         _exit = end.GetTask();
         Detach(RunExit(gameFinished, end));
@@ -344,11 +344,11 @@ Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
     StopAllRoutines();
     MatchFiles::Drop();
     MatchFiles::FetchMenuPictures();
-    _reconnectDialog->Hide();  // it would cover this one
+    _reconnectDialog->Hide();  // it would cover the next dialog
     const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
     if (_controller) _controller->EndHere();
     _search.Cancel();
-    RoomClient::StopWaiting();  // also for a state that is on its way to the next match
+    RoomClient::StopWaiting();  // including a search started by a state for the next match
     for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
     if (_joiningOthers) co_await Attempt(_joiningOthers);
     co_await LeaveRoom();
@@ -384,7 +384,7 @@ void GameManager::AddExitRoutine(Routine routine) {
     _exitRoutines.push_back(std::move(routine));
 }
 
-// --- Into another room ---
+// --- Joining another room ---
 
 void GameManager::JoinOthers() {
     JoinOthers(Terms::Category36::Text1());
@@ -397,7 +397,7 @@ void GameManager::LeaveSilentMaster() {
     Realtime::Client& client = RoomService::Client();
     if (!client.InRoom() || _isReturning || _joiningOthers || _exit) return;
     if (_access != RoomAccess::Public) return ExitWithError(*Terms::MatchErrors::Silent());
-    // The next search passes it over. One that nobody has begun is passed over anyway, as long as it is so.
+    // Hide the room from the next search. If its match has not begun, searches skip it anyway until it has.
     const bool hasBegun = RoomProps::GetStateId(RoomService::CurrentRoom()) != 0;
     if (!client.IsMaster() && hasBegun) client.SetRoomVisible(false);
     JoinOthers();
@@ -406,7 +406,7 @@ void GameManager::LeaveSilentMaster() {
 Task<> GameManager::JoinOthersAsync(std::string why) {
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
-    // Who is alone also goes to others who wait. With company he would only wait there, too.
+    // Players who are alone may join others who are waiting. With company, that would only mean more waiting.
     const bool isAlone = RoomService::Players().size() == 1;
     const bool hasLostPlace = !RoomService::Client().InRoom();
     filter->SetFormerRoom(_roomName, isAlone ? State::StateIds::FirstBegun : State::StateIds::Warmup);
@@ -426,7 +426,7 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
         _search.Token().ThrowIfCancelled();
         RestartGame();
     } catch (const OperationCancelledError&) {
-        // He leaves the match.
+        // The player is leaving the match.
     } catch (const Error& error) {
         Journal::Info(error.Message());
         if (!_exit) ExitWithError(*Terms::MatchErrors::NoneFound());
@@ -438,12 +438,12 @@ void GameManager::LimitSearch() {
 }
 
 Routine GameManager::LimitSearchRoutine() {
-    constexpr float patience = 30;  // seconds: a network that was away for some of them comes back in time
+    constexpr float patience = 30;  // seconds, enough for the network to return after a short outage
     co_yield Wait::Seconds(patience);
     ExitWithError(Terms::Common::Text2().value_or(""));
 }
 
-// --- A lost connection ---
+// --- Reconnecting ---
 
 void GameManager::Reconnect() {
     Detach(ReconnectAsync());
@@ -451,7 +451,7 @@ void GameManager::Reconnect() {
 
 Task<> GameManager::ReconnectAsync() {
     const Ref<Controls::PlayerControls> controls = _controller->Controls();
-    // He would run on, seen by nobody.
+    // Otherwise the player keeps running, unseen by the others.
     controls->LockInput(this);
     if (!co_await ReturnToRoom()) co_return;
     controls->UnlockInput(this);
@@ -460,8 +460,8 @@ Task<> GameManager::ReconnectAsync() {
 }
 
 Task<> GameManager::ReconnectWhileEntering() {
-    // Until the level is there, nothing of the room has reached the match, and all can begin anew. Afterwards
-    // the match only waits for its messages.
+    // While the level is loading, the match has received nothing from the room and can simply restart.
+    // Afterwards it only waits for the room's messages.
     const bool isLoading = !RoomService::Client().IsMessageQueueRunning();
     if (isLoading) _entering.Stop();
     if (!co_await ReturnToRoom()) co_return;
@@ -480,16 +480,16 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Show(window);
     const double start = Clock::Time();
     Realtime::Client& client = RoomService::Client();
-    // False once the room service has said so: the room has ended, or he was thrown out.
+    // False once the room service has reported that the room is gone or the player was kicked.
     const auto hasPlace = [&client] { return client.LocalPlayer()->ActorNumber() > 0; };
-    // Where his party plays on, he knows once he is signed in again.
+    // Only after signing in again does the player know where the party is playing.
     const bool hasParty = IsPublic() && Skerrow::Instance() && Skerrow::Instance()->IsInLobby();
     const auto isUndecided = [&] { return hasPlace() || (hasParty && !Skerrow::Instance()->IsSignedIn()); };
     if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
     while (!IsConnected() && isUndecided() && Clock::Time() - start < window) {
         if (!HasService()) {
             Skerrow::Instance()->Connect();
-            // Another one leads the match meanwhile.
+            // Let another client become master in the meantime.
             if (client.IsMaster()) co_await Attempt(RoomOperations::Disconnect());
         }
         co_await Delay(pause);
@@ -509,7 +509,7 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Hide();
     if (IsConnected()) co_return true;
     client.SetMessageQueueRunning(true);
-    // While a match goes on he may come back into it, and it brings him all at its end.
+    // Until the match is decided the player may still rejoin it, and then gets everything at its end.
     if (_controller && _controller->IsDecided()) _controller->ClaimEarnings();
     if (!hasPlace() && IsPublic()) {
         JoinOthers(Terms::MatchErrors::PlaceGone());

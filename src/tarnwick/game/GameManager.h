@@ -15,56 +15,56 @@ class GameMode;
 class LevelLoadingView;
 class ReconnectDialog;
 
-/// The way into a match and the only one out of it. It stands in the scene Game, which it loads itself:
-/// whoever is in a room calls `StartGame` and hears by the handler how it ended. By then the room is left.
+/// The way into a match, and the only way out of one. It lives in the Game scene, which it loads itself: call
+/// `StartGame` from a room. The exit handler reports how the match ended, once the room has been left.
 class GameManager : public RoomBehavior {
     REFLECTED(GameManager, RoomBehavior)
 
   public:
-    /// The player is back: whether the match went to its end, and what went wrong, if anything did. Called on
-    /// every way out, once.
+    /// Called exactly once after a match, however it was left. Receives whether the match was played to its
+    /// end, and what went wrong, if anything did.
     using ExitHandler = Action<bool, const std::optional<std::string>&>;
 
-    // --- In ---
+    // --- Entering a match ---
 
-    /// Loads the scene Game, the room's level and its mode, and begins the match. The room's messages wait
-    /// until then.
+    /// Loads the Game scene, the room's level and its mode, then starts the match. Until then, the room's
+    /// messages are held back.
     static void StartGame(PlayerAttributes attributes, ExitHandler exitHandler);
-    /// The same player in the next room. ArgumentNullError when he has left the match.
+    /// Enters the next room with the same player. Throws ArgumentNullError if the player has left the match.
     static void RestartGame();
-    /// The same, for a room that has changed its level.
+    /// Does the same for a room that has changed its level.
     void ReloadGame() { RestartGame(); }
 
-    /// InvalidOperationError when no match is loaded.
+    /// Throws InvalidOperationError if no match is loaded.
     static Ref<GameManager> Instance();
     static bool HasInstance();
 
     // --- During the match ---
 
-    /// Only such a match brings experience and rewards.
+    /// Only public matches grant experience and rewards.
     bool IsPublic() const { return _access == RoomAccess::Public; }
-    /// Shows a countdown and tries for 20 seconds to come back to the room; then the match is left. The
-    /// controller has stopped its states; it starts them again here.
+    /// Shows a countdown and tries to return to the room for 20 seconds before leaving the match. The
+    /// controller has stopped its state machine; this restarts it.
     void Reconnect();
-    /// Takes the player to others who play the same mode, or begins a match of his own: if he waits in vain.
+    /// Takes a player who is waiting in vain to others who play the same mode, or into a new match.
     void JoinOthers();
-    /// The match cannot go on, for its master client says nothing: the same, to any match but this one.
+    /// Does the same if the master client is silent and the match cannot go on. Avoids this match.
     void LeaveSilentMaster();
-    /// Ends the match with an error when a search has taken too long. It begins to count now.
+    /// Ends the match with an error if a search takes too long, counted from this call.
     void LimitSearch();
 
-    // --- Out ---
+    // --- Leaving the match ---
 
-    /// All ways end here. A second call joins the first, and adds a reason if there was none.
+    /// Every exit ends up here. A second call joins the first one, and adds its reason if there was none.
     Task<> ExitAsync(bool gameFinished, std::optional<std::string> withError);
     void Exit(bool gameFinished);
-    /// The match has ended by itself.
+    /// Called when the match has ended by itself.
     void FinishGame() { Exit(true); }
     void ExitWithError(const std::string& message);
-    /// Asks the player first; true when he has left.
+    /// Asks the player to confirm. Returns true if the player has left.
     Task<bool> ConfirmExitAsync();
     void ConfirmExit();
-    /// Runs to its end before the room is left, in the order of the calls.
+    /// Adds a routine that runs to its end before the room is left. Routines run in the order of the calls.
     void AddExitRoutine(Routine routine);
 
   protected:
@@ -73,55 +73,55 @@ class GameManager : public RoomBehavior {
     void WhenDestroyed() override;
 
   private:
-    // --- In, step by step ---
+    // --- Entering, step by step ---
 
-    /// With a mistake in its files the scene does not come, and the former one stands: the match ends here.
+    /// Ends the match if the scene cannot load because of errors in its files. The former one stays open.
     static Task<> ExpectScene(std::shared_ptr<Scene> former);
     static void ApplyAttributes(const PlayerAttributes& attributes);
     Routine EnterRoutine();
     Routine LoadLevelRoutine();
     Routine UnloadMenuRoutine();
     Routine ActivateRoutine();
-    /// Goes on to another match after a while, if nobody stops it before: whoever presses Play is to play.
+    /// Moves on to another match after a while, unless stopped before: pressing Play should lead to a game.
     Routine WatchMasterRoutine();
     Routine LimitSearchRoutine();
-    /// Places that were kept for players who have not come are given to others after a minute.
+    /// After a minute, releases the places reserved for players who have not arrived.
     Routine ExpectedUsersRoutine();
 
-    /// He reads meanwhile why.
+    /// Shows the reason during the search.
     void JoinOthers(const std::optional<std::string>& why);
     Task<> JoinOthersAsync(std::string why);
     Task<> ReconnectAsync();
     Task<> ReconnectWhileEntering();
-    /// Shows the countdown and tries to be back before it ends. False when the match is being left; then
-    /// there is nothing more to do. The room's messages still wait.
+    /// Shows the countdown and tries to return before it ends. Returns false if the match is being left and
+    /// nothing remains to be done. On success, the room's messages are still held back.
     Task<bool> ReturnToRoom();
-    /// For ServiceScreens::LeaveMatch, also while the scene is still on its way.
+    /// The handler for ServiceScreens::LeaveMatch. Also works while the scene is still loading.
     static void Leave(const std::string& reason);
     Task<> RunExit(bool gameFinished, TaskSource<> end);
 
     static inline Ref<GameManager> _instance;
-    /// Why the match is to be left as soon as its scene is there.
+    /// The reason to leave the match as soon as its scene has loaded.
     static inline std::optional<std::string> _earlyReason;
-    // What the next match needs too, in a scene of its own.
+    // Kept for the next match, which has its own scene.
     static inline std::optional<PlayerAttributes> _attributes;
     static inline ExitHandler _exitHandler;
 
     Ref<LevelLoadingView> _loadingView;
     Ref<ReconnectDialog> _reconnectDialog;
-    /// Parts of the names of textures that only the menu needs: their sprites go before the level loads.
+    /// Parts of the names of textures that only the menu needs. They are unloaded before the level loads.
     std::vector<std::string> _unloadAtlas;
 
     AssetRef<Level::LevelDefinition> _level;
     AssetRef<GameMode> _gameMode;
-    // What a search for others needs, also when the room is gone.
+    // Needed to search for other players, even when the room is gone.
     std::string _roomName, _region;
     TriState _sandboxFlag = TriState::None;
     RoomAccess _access = RoomAccess::Private;
     Ref<GameController> _controller;
     RoutineHandle _entering;
     bool _isReturning = false;
-    /// Engine time when the level began to load.
+    /// Engine time when the level started to load.
     double _startTime = 0;
     Task<> _joiningOthers;
     CancellationSource _search;

@@ -8,22 +8,22 @@ namespace Vornhelm::Tarnwick::Game {
 
 class GameController;
 
-/// A mode in which matches are played. The asset's name is what rooms, levels and lobbies call it.
+/// A game mode. Rooms, levels and lobbies refer to it by its asset name.
 class GameMode : public Asset {
     REFLECTED(GameMode, Asset)
 
   public:
     const std::string& GetName() const { return Name(); }
-    /// The template from which a match makes its controller.
+    /// The template from which a match creates its controller.
     const Ref<GameController>& GetController() const { return _controller; }
     int GetMaxPlayers() const;
 
-    // --- For players, in the language in which the asset was loaded ---
+    // --- Texts for players, in the language in which the asset was loaded ---
 
     const std::string& GetLocalizedName() const { return _localizedName; }
     void SetLocalizedName(std::string name) { _localizedName = std::move(name); }
     const std::string& GetLocalizedDescription() const { return _localizedDescription; }
-    /// Whether there is friendly fire, and whether teammates bump into each other.
+    /// Whether friendly fire is on, and whether teammates collide with each other.
     const std::vector<std::string>& GetLocalizedSettings() const { return _localizedSettings; }
     void SetLocalizedSettings(std::vector<std::string> settings) { _localizedSettings = std::move(settings); }
 
@@ -36,12 +36,12 @@ class GameMode : public Asset {
     std::vector<std::string> _localizedSettings;
 };
 
-/// Finds modes by name.
+/// The game modes, by name.
 class GameModes {
   public:
-    /// Those that players can choose, as they follow each other in assets/GameModes.yaml.
+    /// Returns the modes that players can choose, in the order of assets/GameModes.yaml.
     static std::vector<std::string> Names();
-    /// ResourceNotFoundException for an unknown name.
+    /// Throws ResourceNotFoundException if there is no such mode.
     static AssetRef<GameMode> Load(const std::string& name);
     static std::string GetLocalizedName(const std::string& name);
     static std::string GetLocalizedDescription(const std::string& name);

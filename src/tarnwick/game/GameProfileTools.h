@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Lets a control of a scene show and hide a canvas with tools for developers.
+/// A toggle for a canvas with developer tools, to be used by a control in a scene.
 class GameProfileTools : public Component {
     REFLECTED(GameProfileTools, Component)
 
   public:
-    /// Without a canvas of its own it looks for the object ProfileTools; nothing happens when there is none.
+    /// Looks for the object ProfileTools if no canvas is set, and does nothing if there is none.
     void Toggle();
 
   private:

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Does nothing yet, wherever a scene names it: PlayerStatsCollector counts what players do.
+/// A placeholder that scenes use. It does nothing yet: PlayerStatsCollector counts what players do.
 class GameStatsCollector : public Component {
     REFLECTED(GameStatsCollector, Component)
 };

@@ -8,21 +8,21 @@
 
 namespace Vornhelm::Tarnwick::Level {
 
-/// A picture of a level from above, for the radar.
+/// A level's top view, for the radar.
 struct LevelSchema {
     RECORD(LevelSchema)
     const AssetRef<Texture>& GetTexture() const { return _texture; }
-    /// Where the picture was taken from.
+    /// The camera's position when the picture was taken.
     const Vector3& GetCameraPosition() const { return _cameraPosition; }
-    /// Half of its edge in metres.
+    /// Half the picture's side length in metres.
     float GetCameraSize() const { return _cameraSize; }
 
-    AssetRef<Texture> _texture;  // none: the radar shows no map
+    AssetRef<Texture> _texture;  // if null, the radar shows no map
     Vector3 _cameraPosition;
     float _cameraSize = 0;
 };
 
-/// A level in which matches are played. The asset's name is what rooms and votes call it.
+/// A level for matches. Rooms and votes refer to it by its asset name.
 class LevelDefinition : public Asset {
     REFLECTED(LevelDefinition, Asset)
 
@@ -30,14 +30,14 @@ class LevelDefinition : public Asset {
     using PlayerCharacters = Player::PlayerCharacters;
 
     const std::string& GetName() const { return Name(); }
-    /// As players see it, in every language.
+    /// The name that players see, in every language.
     const std::string& GetDisplayName() const { return _displayName; }
     const AssetRef<Sprite>& GetPreviewImage() const { return _previewImage; }
     const AssetRef<Texture>& GetFullScreenImage() const { return _fullScreenImage; }
     const LevelSchema& GetSchema() const { return _schema; }
-    /// The scene with the level itself.
+    /// The scene that contains the level itself.
     const std::string& GetSceneName() const { return _sceneName; }
-    /// The modes that can be played there.
+    /// The modes that can be played in this level.
     const std::vector<std::string>& GetGameModes() const { return _gameModes; }
     const std::string& GetCtArms() const { return _ctArms; }
     const PlayerCharacters& GetCtCharacters() const { return _ctCharacters; }
@@ -58,19 +58,19 @@ class LevelDefinition : public Asset {
 };
 using LevelRef = AssetRef<LevelDefinition>;
 
-/// Finds levels. Incomplete ones are left out.
+/// The catalog of playable levels; incomplete ones are left out.
 class LevelCatalog {
   public:
     static std::vector<LevelRef> LoadAll();
-    /// Has worker threads read all levels' pictures, so that no frame waits when they are asked for later.
+    /// Makes worker threads read all levels' pictures, so that no frame has to wait for them later.
     static void Prepare();
-    /// It has a scene, and characters for both teams.
+    /// Whether the level has a scene, and characters for both teams.
     static bool IsValid(const LevelDefinition& level);
     static std::vector<LevelRef> FindByNames(const std::vector<std::string>& names);
     static std::vector<LevelRef> FindByMode(const std::string& mode);
-    /// IndexOutOfRangeError when the mode has none.
+    /// Throws IndexOutOfRangeError if the mode has no levels.
     static LevelRef RandomLevelOfMode(const std::string& mode);
-    /// ResourceNotFoundException when it is missing, ArgumentError when it is incomplete.
+    /// Throws ResourceNotFoundException if the level is missing, ArgumentError if it is incomplete.
     static LevelRef FindByName(const std::string& name);
 };
 

@@ -4,12 +4,12 @@
 
 #include "engine/runtime/Error.h"
 
-/// What the events of `GameController` tell about a match.
+/// Arguments of the match events that `GameController` raises.
 namespace Vornhelm::Tarnwick::Game {
 
 class MatchStartedArgs {
   public:
-    /// OutOfRangeError for a room without places.
+    /// Throws OutOfRangeError if the room has no places.
     MatchStartedArgs(std::string gameMode, std::string levelName, int maxPlayers)
         : _gameMode(std::move(gameMode)), _levelName(std::move(levelName)), _maxPlayers(maxPlayers) {
         if (maxPlayers <= 0) throw Engine::OutOfRangeError("a match needs places for players");

@@ -10,13 +10,13 @@ namespace Vornhelm::Tarnwick::Game {
 
 namespace {
 
-/// In the order in which they are needed.
+/// In the order in which a match needs them.
 const std::vector<std::string> Folders = {"Levels",        "Textures",       "Effects",
                                           "Weapons",       "Player",         "Sounds/Guns",
                                           "Sounds/Player", "Sounds/Weapons", "Sounds/Effects",
                                           "Sounds/Knives", "Pictures/Hud",   "Pictures/Controls"};
 
-/// Without the small signs in Pictures/Menu: dialogs and views of a match show them, too.
+/// Leaves out the icons in Pictures/Menu, which dialogs and views of a match also show.
 std::vector<Engine::AssetRef<Engine::Texture>> MenuPictures() {
     auto pictures = Engine::Assets::InMemory<Engine::Texture>();
     std::erase_if(pictures, [](const auto& picture) {

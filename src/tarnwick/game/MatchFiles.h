@@ -9,18 +9,18 @@
 namespace Vornhelm::Tarnwick::Game {
 
 /// The files that every match loads, such as those of all weapons. Worker threads read them while the player
-/// still waits for a room, so that he stands in the level soon after it is found.
+/// is still waiting for a room, so that the level loads quickly once one is found.
 class MatchFiles {
   public:
-    /// For when the menu stands: the first match after the start finds a cold disk.
+    /// Called once the menu is open, because the first match after a start finds a cold disk cache.
     static void FetchFromDisk();
-    /// Does nothing when they are being read already.
+    /// Does nothing if the files are already being read.
     static void ReadAhead();
-    /// The match has loaded them, or there will be none.
+    /// Called when the match has loaded the files, or will not take place.
     static void Drop() { _reading = nullptr; }
 
-    /// A match shows few of the menu's pictures: their pixels make room for it, and are read again by worker
-    /// threads while the player leaves.
+    /// A match shows few of the menu's pictures, so it drops their pixels to save memory. Worker threads read
+    /// them again while the player is leaving.
     static void DropMenuPictures();
     static void FetchMenuPictures();
 

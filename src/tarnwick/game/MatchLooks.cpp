@@ -20,21 +20,21 @@ struct Look {
     bool isDoubleSided = false;
 };
 
-/// Each kind once; a test compares them with the assets. What most of a match looks like comes first.
+/// Each look once, the most common ones first. A test compares them with the assets.
 constexpr Look Looks[] = {
-    {Shading::Lit, Blending::Opaque},           // levels and soldiers
+    {Shading::Lit, Blending::Opaque},           // levels and characters
     {Shading::Lit, Blending::Opaque, 0.5f},     // weapons
-    {Shading::Unlit, Blending::Opaque},         // weapons in others' hands
+    {Shading::Unlit, Blending::Opaque},         // other players' weapons
     {Shading::Lit, Blending::Transparent},      // glass, prints, bullet holes
     {Shading::Unlit, Blending::Transparent},    // smoke
     {Shading::Unlit, Blending::Additive},       // flashes and lamps
-    {Shading::Unlit, Blending::Multiply},       // shadows at the feet
-    {Shading::Rim, Blending::Transparent},      // who cannot be hurt yet
+    {Shading::Unlit, Blending::Multiply},       // shadows under characters
+    {Shading::Rim, Blending::Transparent},      // players with spawn protection
     {Shading::Lit, Blending::Cutout, 0, true},  // grates
 };
 
 AssetRef<Material> MakeMaterial(const Look& look) {
-    constexpr int side = 64;  // with smaller sizes, as all surfaces have them
+    constexpr int side = 64;  // with mipmaps, like all surfaces
     const auto texture = MakeAsset<Texture>(side, side);
     texture->SetRepeats(true);
     const auto material = MakeAsset<Material>(texture, look.shading, look.blending);
@@ -47,7 +47,7 @@ AssetRef<Material> MakeMaterial(const Look& look) {
 
 MatchLooks::~MatchLooks() {
     _isEnding = true;
-    if (_work.valid()) _work.wait();  // the process may end next, and drivers do not expect that
+    if (_work.valid()) _work.wait();  // the process may exit next, which drivers do not expect here
 }
 
 void MatchLooks::Prepare() {

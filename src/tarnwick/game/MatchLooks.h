@@ -10,24 +10,24 @@ class World;
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// What the surfaces of a match look like, as far as a graphics driver cares.
+/// The shader programs for the surfaces of a match, compiled in advance.
 ///
-/// It finishes a program for each look, and keeps it from one start to the next. In the first match after the
-/// first start, all of them together would take longer than everything else on the way into the level, and in
-/// the menu each would hold up a frame. So a thread with a graphics device of its own has them finished.
+/// The graphics driver compiles a program for each look, and caches it between starts of the game. In the
+/// first match ever, compiling all of them would take longer than everything else on the way into the level,
+/// and in the menu each one would stall a frame. So a thread with its own graphics device compiles them.
 ///
-/// One for each world, as World::System.
+/// There is one instance per world, see World::System.
 class MatchLooks {
   public:
     explicit MatchLooks(Engine::World& world) : _world(world) {}
     ~MatchLooks();
 
-    /// Begins, when the game starts. Where nothing is drawn, there is nothing to do.
+    /// Starts compiling; called when the game starts. Does nothing if nothing is drawn.
     void Prepare();
-    /// What is drawn before holds up its frame.
+    /// Drawing a look that is not ready yet stalls the frame.
     bool AreReady() const;
 
-    /// The same at once, for one renderer. Ends early when that is set.
+    /// Compiles all looks for one renderer before returning. Stops early if `isEnding` is set.
     static void PrepareAll(Engine::SceneRenderer& renderer, const std::atomic<bool>& isEnding = false);
 
   private:

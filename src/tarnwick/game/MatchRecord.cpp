@@ -23,8 +23,8 @@ namespace {
 
 using State::StateIds;
 
-constexpr float LongestWay = 2;           // of what players write, in seconds
-constexpr char ResultsKey[] = "results";  // when the master client has asked all for them
+constexpr float LongestWay = 2;           // seconds that properties written by players may take to arrive
+constexpr char ResultsKey[] = "results";  // when the master client asked for the results
 
 std::string DescribeBomb() {
     if (!Inventory::Bomb::BombManager::HasInstance()) return "";
@@ -45,16 +45,16 @@ std::string DescribeGround() {
     return text + ";";
 }
 
-/// None where this client cannot know: its own player's life begins and ends a little earlier for it than for
-/// the others.
+/// Returns nothing if this client cannot know: its own player's life begins and ends a little earlier here
+/// than on the other clients.
 std::optional<int32_t> HealthOf(const RoomPlayer& player) {
     const int32_t health = Player::PlayerPropertyKeys::Health(player);
-    // All hear at the same point that his character comes or goes; it is seen a little later, and not
-    // everywhere at once.
+    // All clients learn at the same point that a character comes or goes. It appears or disappears a little
+    // later, and not everywhere at once.
     const auto characters = SceneObject::FindAllAnywhere<Player::PlayerController>();
     const int32_t number = player->ActorNumber();
     const bool isThere = std::ranges::count(characters, number, &Player::PlayerController::PlayerId) > 0;
-    // Who stood still while a round began has a new character, and for the others still the last one.
+    // A player who stood still while a round began has a new character, but others still see the last one.
     if (player->IsLocal() && isThere != health > 0) return std::nullopt;
     return isThere ? health : 0;
 }
@@ -64,7 +64,7 @@ std::string DescribeResults() {
     std::string text = Format("guards {0}, raiders {1};", RoomProps::GetTeamScore(room, Team::Ct),
                               RoomProps::GetTeamScore(room, Team::Tr));
     for (const RoomPlayer& player : room.players) {
-        // He may be choosing his side just now.
+        // The player may still be choosing a team.
         const bool hasPlayed = PlayerProps::GetKills(player) > 0 || PlayerProps::GetDeaths(player) > 0;
         if (!hasPlayed) continue;
         text += Format(" {0}: {1}, {2} kills, {3} deaths, {4} assists, {5} points, ${6}, {7} times best;",
@@ -89,15 +89,15 @@ void MatchRecord::WhenDestroyed() {
 
 void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     if (changes->Contains(ResultsKey)) WriteResults(changes->Get(ResultsKey, 0.0));
-    // Who has given the match up is still told what he has missed.
+    // A client that has left the match is still told what it missed.
     if (!changes->Contains(RoomProps::StateKey) || !IsActiveAndEnabled()) return;
-    // The master client may be further already. One who takes over while his level loads begins the state
-    // anew.
+    // The master client may be further ahead. A client that becomes master while its level is loading
+    // restarts the state.
     const uint8_t state = changes->Get(RoomProps::StateKey, StateIds::None);
     const std::string moment = Format("{0} round {1} state {2} since {3}", RoomService::CurrentRoom().name,
                                       RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state,
                                       changes->Get(RoomProps::StateStartTimeKey, 0.0));
-    // Who was cut off as he ended a state is told the present one again.
+    // A client that was cut off while ending a state is told the current one again.
     if (std::exchange(_moment, moment) == moment) return;
     Write(moment, DescribeBomb() + DescribeGround());
     WriteHealth(moment, state);
@@ -116,9 +116,9 @@ void MatchRecord::WriteMaster() {
 }
 
 void MatchRecord::WriteHealth(const std::string& moment, uint8_t state) {
-    // Before, all begin their lives; later, all have given them up.
+    // Before that, players are still spawning; afterwards, all characters are gone.
     const bool isFight = state > StateIds::Running && state <= StateIds::Winners;
-    // Who has just come is still told of all that has happened.
+    // A client that has just joined is still receiving everything that happened before.
     if (!isFight || Clock::Time() - _entryTime < LongestWay) return;
     for (const RoomPlayer& player : RoomService::Players()) {
         const auto health = HealthOf(player);
@@ -134,13 +134,13 @@ Routine MatchRecord::AskForResults() {
 
 void MatchRecord::WriteResults(double askedAt) {
     if (_end.empty() || std::exchange(_hasResults, true)) return;
-    // Who was away knows more of himself than the others do: his last death, which he has just heard of.
+    // A client that was away knows more about its own player than others do: a death it has just heard of.
     const bool wasAway = RoomService::Client().ServerTime() - askedAt > LongestWay / 2;
     if (!wasAway) Write(_end + " results", DescribeResults());
 }
 
 void MatchRecord::Write(const std::string& moment, const std::string& facts) {
-    // In one piece, so that the lines of several clients do not mix.
+    // Written in one piece, so that the lines of several clients do not mix.
     std::ofstream(_path, std::ios::app)
         << Format("{0} | {1} | {2}\n", moment, facts, RoomService::Client().LocalPlayer()->ActorNumber());
 }

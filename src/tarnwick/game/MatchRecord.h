@@ -4,24 +4,24 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Writes down what this client holds of its matches, so that it can be compared with what the others hold:
-/// tests/play/agree does so. Nobody needs it to play: it is off until somebody names a file.
+/// A log of this client's view of its matches, which tests/play/agree compares with that of other clients.
+/// The game itself does not need it: it is off until a file is set.
 ///
-/// The news of the match's next state reach all clients at the same place among the room's events. What
-/// follows from those events must be alike there: the bomb, the weapons on the ground, everybody's health.
-/// What players write themselves is on its way for a moment. A little after the match was decided the master
-/// client asks for it, so that all write it down at the same place, too.
+/// All clients learn of the match's next state at the same point in the room's sequence of events. Everything
+/// that follows from those events must be identical there: the bomb, the weapons on the ground, everybody's
+/// health. Properties that players write themselves take a moment to arrive. Shortly after the match is
+/// decided, the master client therefore asks all clients to log them, again at the same point.
 ///
-/// It also says whether the player is master client, so that a test can end just that one's game.
+/// It also logs whether this client is the master client, so that a test can end that client's game.
 class MatchRecord : public RoomBehavior {
     REFLECTED(MatchRecord, RoomBehavior)
 
   public:
-    /// Lines are added to the file's end. Several clients may share one.
+    /// Lines are appended to the file. Several clients may share one.
     static void SetFile(const std::string& path) { _path = path; }
     static bool IsWanted() { return !_path.empty(); }
 
-    void OnRoomJoined() override;  // also when he comes back
+    void OnRoomJoined() override;  // also called when the player rejoins
     void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;
     void OnMasterClientSwitched(const RoomPlayer&) override { WriteMaster(); }
 
@@ -37,8 +37,8 @@ class MatchRecord : public RoomBehavior {
     static void Write(const std::string& moment, const std::string& facts);
 
     static inline std::string _path;
-    std::string _moment;  // the last that was written down
-    std::string _end;     // that at which the match was decided
+    std::string _moment;  // the last one that was logged
+    std::string _end;     // the one at which the match was decided
     bool _hasResults = false;
     double _entryTime = 0;
 };

@@ -7,13 +7,13 @@ namespace Vornhelm::Tarnwick::Game {
 /// A round or match that a team has won.
 class WinTeam {
   public:
-    /// The most valuable player may be none.
+    /// The most valuable player may be null.
     WinTeam(Team winTeam, RoomPlayer mvpPlayer, uint8_t mvpCode)
         : _winTeam(winTeam), _mvpPlayer(std::move(mvpPlayer)), _mvpCode(mvpCode) {}
 
     Team GetWinTeam() const { return _winTeam; }
     const RoomPlayer& GetMvpPlayer() const { return _mvpPlayer; }
-    /// Why he is the most valuable one.
+    /// The reason why this player is the most valuable one.
     uint8_t GetMvpCode() const { return _mvpCode; }
 
   private:
@@ -22,14 +22,14 @@ class WinTeam {
     uint8_t _mvpCode;
 };
 
-/// The best players of a match, one to three, the first place first.
+/// The best one to three players of a match, in order.
 class WinPlayers {
   public:
     explicit WinPlayers(RoomPlayers players) : _players(std::move(players)) {
         if (_players.empty() || !_players[0])
             throw ArgumentError("a match without a first place has no winners");
     }
-    /// A third place without a second one is dropped.
+    /// Ignores the third place if there is no second one.
     WinPlayers(RoomPlayer first, RoomPlayer second, RoomPlayer third) {
         if (!first) throw ArgumentNullError("a match without a first place has no winners");
         _players.push_back(std::move(first));
@@ -48,7 +48,7 @@ class WinPlayers {
     RoomPlayers _players;
 };
 
-/// How a match ended.
+/// The outcome of a match.
 class FinalWinTeam {
   public:
     FinalWinTeam(bool isDraw, bool isGiveUp, Tarnwick::Game::Team team)
@@ -57,7 +57,7 @@ class FinalWinTeam {
     static FinalWinTeam Draw() { return {true, false, Tarnwick::Game::Team::None}; }
 
     bool IsDraw() const { return _isDraw; }
-    /// A side gave up.
+    /// Whether one side gave up.
     bool IsGiveUp() const { return _isGiveUp; }
     /// None after a draw.
     Tarnwick::Game::Team Team() const { return _team; }

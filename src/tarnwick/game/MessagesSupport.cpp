@@ -38,13 +38,13 @@ Routine MessagesSupport::SetupRoutine() {
 }
 
 void MessagesSupport::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
-    // Nobody can fill the match's log with his invitations.
+    // Repeated invitations from one player must not fill the match's log.
     if (!Main::Messages::PartyInvites::Add(invite)) return;
     const std::string line = Engine::EmbeddedName(invite->Sender->Name()) + ": " +
                              LocalizationTerms::Notifications::Text1().value_or("");
     const Ref<GameView>& views = GameController::Instance()->GetGameView();
     views->GetView<GameLogsView>()->AddText(line);
-    // The results lie over the log.
+    // The results cover the log.
     const auto chat = views->GetView<UI::Final::FinalView>()->GetResultTab<UI::Chat::ChatMessagesView>();
     if (chat->IsShown()) chat->AddNotice(line);
 }

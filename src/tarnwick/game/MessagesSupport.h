@@ -4,21 +4,21 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Lets friends reach the player during a match: the menu's messages open from the pause screen, and the
-/// pause button says how many are unread. In the menu's place it takes what the service pushes.
+/// The player's connection to friends during a match: the menu's messages open from the pause screen, and the
+/// pause button shows how many are unread. Handles the service's pushes in place of the menu.
 class MessagesSupport : public Component, public ServiceMenu {
     REFLECTED(MessagesSupport, Component)
 
   public:
-    /// The pause button counts messages.
+    /// Does nothing: the pause button counts messages.
     void ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) override {}
-    /// It waits in the menu.
+    /// Does nothing: the request waits in the menu.
     void ShowFriendRequestNotification(const std::shared_ptr<Brannic::BackendUser>& user) override {}
-    /// A line of the match tells of it. It can be answered in the chat with who invites, now or in the menu.
+    /// Adds a line to the match's log. The player can answer in the chat with the sender, now or in the menu.
     void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) override;
 
   protected:
-    /// The match's controller must be there.
+    /// The match's controller must already exist.
     void WhenCreated() override;
 
   private:

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Who the local player is in a match.
+/// The local player's identity in a match.
 class PlayerAttributes {
   public:
     using InventoryItemId = Main::Inventory::InventoryItemId;
@@ -17,16 +17,16 @@ class PlayerAttributes {
           _avatar(std::move(avatar)),
           _badgeId(badgeId),
           _simulated(simulated) {}
-    /// Somebody for the scenes of developers.
+    /// Returns a random player for developers' scenes.
     static PlayerAttributes CreateTest(bool simulated);
 
     /// The id that players see.
     const std::string& Uid() const { return _uid; }
     const std::string& Name() const { return _name; }
-    /// A JPEG or PNG of any size; empty without one.
+    /// A JPEG or PNG of any size; empty if there is none.
     const Engine::Bytes& Avatar() const { return _avatar; }
     InventoryItemId BadgeId() const { return _badgeId; }
-    /// Plays by itself.
+    /// Whether the player is simulated: the game plays for them.
     bool Simulated() const { return _simulated; }
 
   private:

@@ -20,7 +20,7 @@ using Player::Hit::HitRecord;
 void PlayerStatsCollector::WhenCreated() {
     const Ref<GameController> match = GameController::Instance();
     match->MatchStarted().AddListener({this, [this](const MatchStartedArgs&) { OnMatchStarted(); }});
-    // Many close the game while the results are shown.
+    // Don't wait until the match closes: many players quit while the results are shown.
     match->MatchEnded().AddListener({this, [this](const MatchEndedArgs&) { Send(); }});
     match->MatchClosing().AddListener({this, [this](const MatchClosingArgs&) { Send(); }});
 }
@@ -55,7 +55,7 @@ void PlayerStatsCollector::OnAssist(const HitRecord& hit) {
 
 void PlayerStatsCollector::Send() {
     using namespace ServiceProtocol;
-    // Who has only waited for others has played no match, nor who has left it without a side.
+    // Players who only waited for others, or left without choosing a team, have not played a match.
     const Ref<GameController> match = GameController::Instance();
     const bool hasPlayed =
         match->CurrentStateId() > State::StateIds::WaitingForPlayers && match->TimeSinceTeamChosen() > 0;

@@ -11,8 +11,8 @@ class WeaponParameters;
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Counts what the local player does in a match, by weapon, and tells the service when it ends or he leaves.
-/// Public rooms have one; it finds its events by itself.
+/// The local player's statistics in a match, by weapon, reported to the service when the match ends or the
+/// player leaves. Only public rooms have this component. It subscribes to its events itself.
 class PlayerStatsCollector : public Component, public Player::Hit::HitEventsListener {
     REFLECTED(PlayerStatsCollector, Component)
 
@@ -30,13 +30,13 @@ class PlayerStatsCollector : public Component, public Player::Hit::HitEventsList
     void OnAssist(const Player::Hit::HitRecord& hit);
     void OnKilled(const Player::Hit::HitRecord& hit) { _deaths++; }
     static bool IsGun(const AssetRef<Inventory::WeaponParameters>& weapon);
-    /// Does nothing for what is no gun.
+    /// Ignores weapons that are not guns.
     void Count(const AssetRef<Inventory::WeaponParameters>& weapon, Counter counter);
     void Send();
 
     int _assists = 0, _deaths = 0;
     OrderedMap<int, std::array<int, CounterCount>> _weapons;
-    /// After its end the match closes, also twice: when nobody is found for the next one, he leaves this one.
+    /// A match closes after its end, and closes again if the player leaves because no next match was found.
     bool _isSent = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Counts the seconds in which a lost player may come back.
+/// The countdown shown while a disconnected player can still return.
 class ReconnectDialog : public BaseDialog {
     REFLECTED(ReconnectDialog, BaseDialog)
 

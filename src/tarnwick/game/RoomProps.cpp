@@ -24,13 +24,13 @@ constexpr const char* WinPlayersKey = "winPlayers";
 constexpr const char* MatchMvpKey = "matchMvp";
 constexpr const char* NextRoomNameKey = "nextRoom";
 
-// Inside the records of wins.
+// Keys in the records of wins.
 constexpr const char* MvpPlayerKey = "mvp";
 constexpr const char* MvpCodeKey = "mvpCode";
 constexpr const char* DrawKey = "draw";
 constexpr const char* GiveUpKey = "giveUp";
 
-constexpr size_t MostPlayers = std::numeric_limits<uint8_t>::max();  // of a room
+constexpr size_t MostPlayers = std::numeric_limits<uint8_t>::max();  // in a room
 
 template <class T>
 T Required(const Table& table, const char* key) {
@@ -39,7 +39,7 @@ T Required(const Table& table, const char* key) {
     return value.As<T>();
 }
 
-/// On the room's clock. One that is missing, no number, or of no match counts as now.
+/// Returns a time on the room's clock. Returns now if it is missing, not a number or out of range.
 double Moment(const Realtime::Room& room, const char* key) {
     const Value& time = (*room.properties)[key];
     const double now = RoomService::Client().ServerTime();
@@ -165,7 +165,7 @@ RoomPlayers RoomProps::GetFinalPlayers(const Room& room) {
     const int32_t localNumber = RoomService::Client().LocalPlayer()->ActorNumber();
     RoomPlayers players;
     for (const auto& [key, properties] : *record) {
-        if (players.size() == MostPlayers) break;  // thousands would be sorted with each state of the end
+        if (players.size() == MostPlayers) break;  // otherwise every end state would sort thousands
         const int32_t* const actorNumber = key.As<int32_t>();
         if (!actorNumber) throw InvalidCastError("a final player stands under '" + ToText(key) + "'");
         players.push_back(std::make_shared<Realtime::Player>(*actorNumber, *actorNumber == localNumber,
@@ -184,7 +184,7 @@ WinPlayers RoomProps::GetWinPlayers(const Room& room) {
     const RoomPlayers players = GetFinalPlayers(room);
     RoomPlayers winners;
     for (const int32_t actorNumber : places) {
-        if (winners.size() == 3) break;  // there are no more places, however many are named
+        if (winners.size() == 3) break;  // there are only three places, however many are named
         const RoomPlayer winner = Find(players, actorNumber);
         if (!winner) throw InvalidOperationError(Format("winner {0} is no final player", actorNumber));
         winners.push_back(winner);

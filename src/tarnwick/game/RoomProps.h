@@ -7,17 +7,17 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// What all players of a room must agree on, in the room's table of properties.
+/// The state that all players of a room must agree on, stored in the room's properties.
 ///
-/// Get… and Has… read this client's copy. Write… puts a value into a table of changes, which its caller
-/// sends; only the master client does. Absent values read as the default that is named, or raise
-/// InvalidOperationError where there is none.
+/// Get… and Has… read this client's copy. Write… adds a value to a table of changes, which the caller sends;
+/// only the master client does so. For missing values, getters return the default in their comment, or throw
+/// InvalidOperationError if there is none.
 class RoomProps {
   public:
     using Room = Realtime::Room;
     using Table = Realtime::Table;
 
-    // --- The room itself; set when it is created. The first four are what searches can ask for. ---
+    // --- The room itself; set when it is created. Searches can filter by the first four. ---
 
     static constexpr const char* GameModeKey = Realtime::PropertyKeys::Mode;
     static constexpr const char* LevelKey = Realtime::PropertyKeys::Level;
@@ -32,16 +32,16 @@ class RoomProps {
     static std::string GetRegion(const Room& room);
     static TriState GetSandboxFlag(const Room& room);   // None
     static RoomAccess GetRoomAccess(const Room& room);  // Public
-    /// Searches lead strangers into it, and only such matches bring anything.
+    /// Whether searches lead strangers into the room. Only such matches grant experience and rewards.
     static bool IsPublic(const Room& room) { return GetRoomAccess(room) == RoomAccess::Public; }
     static int32_t GetSessionId(const Room& room);  // 0
 
-    // --- The state of the match; times are the room service's, in seconds ---
+    // --- The state of the match; times are in seconds, on the room service's clock ---
 
-    /// No match lasts for so long: a time that is farther away is none.
+    /// No match lasts this long: a time that is further away is invalid.
     static constexpr double LongestTime = 1e6;
     static constexpr const char* StateStartTimeKey = "stateStart";
-    static uint8_t GetStateId(const Room& room);  // 0, also for what is no state
+    static uint8_t GetStateId(const Room& room);  // 0, also for an invalid value
     static void WriteStateId(Table& changes, uint8_t id);
     static double GetStateStartTime(const Room& room);  // now
     static void WriteStateStartTime(Table& changes, double time);
@@ -51,10 +51,10 @@ class RoomProps {
     static std::string TeamScoreKey(Team team);
     static int32_t GetTeamScore(const Room& room, Team team);  // 0
     static void WriteTeamPoint(Table& changes, Team team);
-    /// Sends at once.
+    /// Sends the change at once.
     static void AddTeamPoint(const Room& room, Team team);
     static int32_t GetConsecutiveLosses(const Room& room, Team team);  // 0
-    /// One more for the loser, none any more for the other team.
+    /// Adds a loss for one team and resets the other team's count.
     static void WriteConsecutiveLoss(Table& changes, Team losingTeam);
     static int32_t GetRoundNumber(const Room& room);  // 0
     static void WriteRoundNumber(Table& changes, int32_t number);
@@ -63,22 +63,22 @@ class RoomProps {
 
     // --- Results ---
 
-    /// Who has left since is none in it.
+    /// The most valuable player is null if they have left since.
     static WinTeam GetWinTeam(const Room& room);
     static void WriteWinTeam(Table& changes, const WinTeam& winTeam);
     static bool HasFinalWinTeam(const Room& room);
     static FinalWinTeam GetFinalWinTeam(const Room& room);
     static void WriteFinalWinTeam(Table& changes, const FinalWinTeam& winTeam);
-    /// Copies of all players with their properties, which stay when the real ones leave.
+    /// Returns copies of all players and their properties, which remain when the players leave.
     static RoomPlayers GetFinalPlayers(const Room& room);
     static void WriteFinalPlayers(Table& changes, const RoomPlayers& players);
-    /// Taken from the final players.
+    /// Returns players from GetFinalPlayers.
     static WinPlayers GetWinPlayers(const Room& room);
     static void WriteWinPlayers(Table& changes, const WinPlayers& winPlayers);
-    static RoomPlayer GetMatchMvp(const Room& room);  // none, also when he has left
+    static RoomPlayer GetMatchMvp(const Room& room);  // null, also if the player has left
     static void WriteMatchMvp(Table& changes, const RoomPlayer& player);
 
-    /// The room in which the players meet again.
+    /// The room in which the players meet for the next match.
     static std::string GetNextRoomName(const Room& room);
     static void WriteNextRoomName(Table& changes, const std::string& name);
 };

@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick::Game {
 namespace {
 
-/// The game's own files, with the examples of docs/adding.md that are nothing but files.
+/// The game's own files, with the examples in docs/adding.md that consist only of files.
 class AddingPage : public AssetTest {
   protected:
     AddingPage() {
@@ -30,7 +30,7 @@ class AddingPage : public AssetTest {
     }
 };
 
-TEST_F(AddingPage, HasALevelThatBothTeamsCanEnter) {
+TEST_F(AddingPage, ExampleLevelIsReadyForBothTeams) {
     const Level::LevelRef level = Level::LevelCatalog::FindByName("Dusk");
     EXPECT_EQ(level->GetDisplayName(), "Dusk");
     EXPECT_TRUE(level->GetFullScreenImage());
@@ -40,7 +40,7 @@ TEST_F(AddingPage, HasALevelThatBothTeamsCanEnter) {
     EXPECT_NO_THROW(SpawnPointChooser());
 }
 
-TEST_F(AddingPage, HasAModeThatIsAFile) {
+TEST_F(AddingPage, ExampleModeLoadsFromItsFile) {
     const Ref<GameController> mode = Assets::Load<GameController>("GameModes/Controllers/Blitz");
     ASSERT_TRUE(mode);
     EXPECT_EQ(mode->MaxPlayers(), 10);

@@ -23,8 +23,8 @@ namespace {
 using Realtime::List;
 using Realtime::Value;
 
-// Only network views look through the tables of remote calls. This opens them for the test, so that it covers
-// each new call by itself.
+// Only network views may read the tables of remote calls. This gives the test access as well, so that it
+// covers new calls automatically.
 using Methods = OrderedMap<std::string, RemoteCalls::Method>;
 const Methods& MethodsOf(const RemoteCalls& calls);
 template <Methods RemoteCalls::*methods>
@@ -33,7 +33,7 @@ struct Opened {
 };
 template struct Opened<&RemoteCalls::_methods>;
 
-/// Values that nobody expects.
+/// Random values that games do not expect.
 class Nonsense {
   public:
     int Below(int limit) { return int(_random() % unsigned(limit)); }
@@ -58,7 +58,7 @@ class Nonsense {
     }
     Vector3 Place() { return {Number(), Number(), Number()}; }
 
-    /// Some of its bytes are others.
+    /// Returns the bytes cut short, or with some of them changed.
     Bytes Damaged(Bytes bytes) {
         for (int i = Below(3); i >= 0 && !bytes.empty(); i--) {
             const size_t place = size_t(Below(int(bytes.size())));
@@ -88,7 +88,7 @@ class Nonsense {
                                 Realtime::MakeTable({{"x", 1}})};
         return values[Below(std::size(values))];
     }
-    /// Mostly of the type that the description of an operation names.
+    /// Returns a value, mostly of the parameter type that `type` names.
     Value Argument(std::string_view type) {
         if (Chance(0.1)) return Anything();
         const std::pair<std::string_view, Value> values[] = {{"string", Text()},
@@ -105,14 +105,14 @@ class Nonsense {
         return Anything();
     }
 
-    /// What others send as bytes.
+    /// Valid messages, which games send as bytes.
     std::vector<Bytes> messages;
 
   private:
     std::mt19937 _random{1};
 };
 
-/// A client that speaks the protocol and says what it likes.
+/// A client that speaks the protocol, but sends whatever it likes.
 struct Cheat : Realtime::ObjectPool {
     struct Object : Realtime::View {
         Cheat* cheat = nullptr;
@@ -134,12 +134,11 @@ struct Cheat : Realtime::ObjectPool {
 
     Nonsense nonsense;
     std::deque<Object> objects;
-    Bytes heard;  // the last that somebody has told of himself
+    Bytes heard;  // the last bytes received in a stream
     Realtime::Client client;
 };
 
-/// A whole match with a player who plays by himself, somebody on the other side who does nothing, and a
-/// changed client.
+/// A whole match with a simulated player, an idle opponent, and a modified client.
 class ChangedClient : public RoomTest, public testing::WithParamInterface<const char*> {
   protected:
     void SetUp() override {
@@ -167,7 +166,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
             return cheat.client.Update(),
                    GameController::Instance() && GameController::Instance()->LocalPlayer();
         };
-        ASSERT_TRUE(RunUntil(isPlaying) || RunUntil(isPlaying)) << "a busy machine loads for long";
+        ASSERT_TRUE(RunUntil(isPlaying) || RunUntil(isPlaying)) << "the player has not entered the match";
     }
 
     void LetIn(Realtime::Client& client, Team team) {
@@ -181,7 +180,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
     }
 
-    /// A body for the cheat, as any game makes it.
+    /// Spawns a character for the modified client, as any game does.
     void Spawn(Team team) {
         const std::string prefix = EnumName(team) + "_";
         const std::vector<std::string> models = Player::PlayerManager::Instance()->GetModelIds();
@@ -192,7 +191,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         body->SetStreaming(true);
     }
 
-    /// One call to each operation that any object of the match has for others.
+    /// Calls each remote operation of each object in the match once.
     void CallAll() {
         Nonsense& nonsense = cheat.nonsense;
         for (const auto& object : SceneObject::FindAllAnywhere<NetworkView>()) {
@@ -217,7 +216,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         }
     }
 
-    /// Objects of all names, and as many as one may have.
+    /// Creates an object from a random prefab, and destroys the oldest one when there are too many.
     void MakeObjects() {
         Nonsense& nonsense = cheat.nonsense;
         const Vector3 place = nonsense.Place();
@@ -231,7 +230,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         made.back()->SetStreaming(true);
     }
 
-    /// Other values under the keys that games use.
+    /// Changes one of the player properties that games use to a random value.
     void ChangeProperties() {
         Nonsense& nonsense = cheat.nonsense;
         const auto table = RoomService::Client().LocalPlayer()->Properties();
@@ -260,7 +259,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         }
     }
 
-    /// What others do wrong is recorded 30 times, and then once a second.
+    /// Errors caused by other clients are logged 30 times at first, and then once a second.
     static void CheckErrors(std::chrono::steady_clock::time_point since) {
         const auto seconds = (std::chrono::steady_clock::now() - since) / std::chrono::seconds(1);
         std::string errors;
@@ -277,12 +276,12 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
     Cheat cheat;
     Guest rival;
     std::deque<Realtime::View*> made;
-    std::vector<double> work;  // of the game itself, in ms for each frame
+    std::vector<double> work;  // CPU time of each of the game's frames, in ms
     int calls = 0;
     bool hasEnded = false;
 };
 
-TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
+TEST_P(ChangedClient, CannotHurtTeammatesOrSlowTheirGameDown) {
     const RoomPlayer& own = RoomService::Client().LocalPlayer();
     const Team team = PlayerProps::GetTeam(own);
     LetIn(cheat.client, team);
@@ -295,7 +294,7 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
     cheat.nonsense.messages = {WriteMessage(hit), WriteMessage(Inventory::WeaponDropMessage()),
                                WriteMessage(Inventory::WeaponTakeMessage()), WriteMessage(RewardMessage())};
     Play(1, [] {});
-    Journal::TakeErrors();  // this match has no services
+    Journal::TakeErrors();  // errors about missing services
     work.clear();
 
     constexpr float seconds = 4;
@@ -311,14 +310,14 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
     EXPECT_EQ(leastHealth, 100);
     EXPECT_EQ(PlayerProps::GetDeaths(own), 0);
 
-    // From now on he is on any side, so the player may die.
+    // From now on, the modified client may be on either team, so the player may die.
     Play(seconds, [&] {
         if (++frame % 3 == 0) ChangeProperties();
     });
-    // Where the machine is slow, all frames are. And one of them may have lasted while it stood still.
+    // On a slow machine, all frames are slow. The longest is ignored, because the machine may have paused.
     std::ranges::sort(work);
     const double usual = work[work.size() / 2], longest = work[work.size() - 2];
-    EXPECT_LT(longest, std::max(300.0, 30 * usual)) << "even an unoptimised game is ten times as fast";
+    EXPECT_LT(longest, std::max(300.0, 30 * usual)) << "a frame took ten times as long as an unoptimised one";
 
     CheckErrors(start);
     EXPECT_FALSE(hasEnded);
@@ -326,7 +325,7 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
     EXPECT_GT(GameController::Instance()->CurrentStateId(), State::StateIds::WaitingForPlayers);
 }
 
-/// He has made the room, and all that only a master client makes.
+/// The modified client has created the room, and all the objects that only a master client creates.
 class ChangedMaster : public ChangedClient {
   protected:
     void SetUp() override {
@@ -352,7 +351,7 @@ class ChangedMaster : public ChangedClient {
 
     static bool IsDefuse() { return GetParam() == std::string_view("Defuse"); }
 
-    /// What a room tells of its match; mostly of the type that games expect.
+    /// Returns a room property of the match with a random value, mostly of the type that games expect.
     std::pair<const char*, Value> Property() {
         Nonsense& nonsense = cheat.nonsense;
         const auto byte = [&] { return uint8_t(nonsense.Below(256)); };
@@ -386,9 +385,9 @@ class ChangedMaster : public ChangedClient {
     }
 };
 
-TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
+TEST_P(ChangedMaster, CannotStopTheGamesOfOtherPlayers) {
     Play(1, [] {});
-    Journal::TakeErrors();  // this match has no services
+    Journal::TakeErrors();  // errors about missing services
     Nonsense& nonsense = cheat.nonsense;
     nonsense.messages = {Bytes(30, 1)};
     const std::vector<std::string> names = RoomService::PrefabCache().Keys();
@@ -407,7 +406,7 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
         if (++frame % 4 != 0) return;
         const auto [key, value] = Property();
         write(key, value);
-        // Not into the next match, which would take him away.
+        // None of these leads to the next match, for which the player would leave this one.
         if (frame % 16 == 0) write(RoomProps::StateKey, nonsense.Of(states));
         if (frame % 64 == 0) write(RoomProps::StateKey, List{1});
         if (frame % 20 == 0) {
@@ -417,13 +416,13 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
     });
     CheckErrors(start);
 
-    // Whoever is master next can go on with it.
+    // The match can still continue, as it must for the next master.
     write(RoomProps::LevelKey, "nowhere");
     write("stateStart", cheat.client.ServerTime());
     write(RoomProps::StateKey, fight);
     const auto isRunning = [=] { return GameController::Instance()->CurrentStateId() == fight; };
     Play(1, [] {});
-    for (int i = 0; i < 30 && !isRunning(); i++) Play(1, [] {});  // all that he said before comes first
+    for (int i = 0; i < 30 && !isRunning(); i++) Play(1, [] {});  // earlier changes arrive first
     EXPECT_TRUE(isRunning());
     EXPECT_FALSE(hasEnded);
     Journal::TakeErrors();

@@ -12,7 +12,7 @@ namespace {
 
 constexpr uint8_t Ct = uint8_t(Team::Ct), Tr = uint8_t(Team::Tr);
 
-/// The local player is a guard. Who writes is not in his room, which the chat does not ask.
+/// The local player is a guard. The senders are not in the room, which the chat does not check.
 class Chat : public RoomTest {
   protected:
     void SetUp() override {
@@ -27,7 +27,7 @@ class Chat : public RoomTest {
             7, false,
             Realtime::MakeTable({{PlayerProps::TeamKey, team}, {PlayerPropertyKeys::HealthKey, health}}));
     }
-    /// Whether it can be read: first by all, then by the team.
+    /// Whether the local player sees the player's messages: first those to everybody, then those to the team.
     std::pair<bool, bool> Hears(const RoomPlayer& player) {
         const size_t forAll = chat->AllMessages().size(), forTeam = chat->TeamMessages().size();
         Realtime::MessageInfo info;
@@ -42,20 +42,20 @@ class Chat : public RoomTest {
 
 }  // namespace
 
-TEST_F(Chat, TheLivingHearNoDeadAndNobodyTheOtherTeamsWords) {
+TEST_F(Chat, LivingPlayersSeeNoMessagesFromTheDeadOrToTheOtherTeam) {
     using Heard = std::pair<bool, bool>;
     Local()->Properties()->Put(PlayerPropertyKeys::HealthKey, 100);
     EXPECT_EQ(Hears(MakePlayer(Ct, 100)), Heard(true, true));
     EXPECT_EQ(Hears(MakePlayer(Tr, 100)), Heard(true, false));
     EXPECT_EQ(Hears(MakePlayer(Ct, 0)), Heard(false, false));
-    EXPECT_EQ(Hears(nullptr), Heard(false, false)) << "who has left is nobody";
+    EXPECT_EQ(Hears(nullptr), Heard(false, false)) << "a message from a player who has left is shown";
 
     Local()->Properties()->Put(PlayerPropertyKeys::HealthKey, 0);
     EXPECT_EQ(Hears(MakePlayer(Ct, 0)), Heard(true, true));
     EXPECT_EQ(Hears(MakePlayer(Tr, 0)), Heard(true, false));
 }
 
-TEST_F(Chat, MutedPlayersAreHeardAgainWhenTheyComeBack) {
+TEST_F(Chat, MutingEndsWhenThePlayerLeaves) {
     const RoomPlayer player = MakePlayer(Ct, 100);
     chat->Mute(player);
     EXPECT_FALSE(Hears(player).first);
@@ -63,7 +63,7 @@ TEST_F(Chat, MutedPlayersAreHeardAgainWhenTheyComeBack) {
     EXPECT_TRUE(Hears(player).first);
 }
 
-TEST_F(Chat, KeepsTheLastThirtyAndForgetsWhatTheFormerTeamHasWritten) {
+TEST_F(Chat, KeepsThirtyMessagesAndDropsTeamMessagesOnATeamChange) {
     const RoomPlayer player = MakePlayer(Ct, 100);
     for (int i = 0; i < 40; i++) Hears(player);
     EXPECT_EQ(chat->AllMessages().size(), 30u);

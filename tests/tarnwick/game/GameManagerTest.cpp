@@ -54,8 +54,8 @@ using Realtime::Key;
 using Realtime::Value;
 using State::StateIds;
 
-/// A game on its way through a match, and another player whose client says only what the test lets it say.
-/// The region's server has an address of its own, so that tests can run side by side.
+/// A game on its way through a match, and another player whose client only sends what the test tells it to.
+/// The region's server has its own address, so that tests can run in parallel.
 class GameManagerTest : public GameTest {
   protected:
     GameManagerTest() {
@@ -67,7 +67,7 @@ class GameManagerTest : public GameTest {
         world.SetSceneReader(ReadSceneFile);
     }
 
-    /// These matches have no players' service, which their part for messages asks for.
+    /// These matches have no players' service, but MessagesSupport needs one: its errors are ignored.
     void TearDown() override {
         for (const std::string& error : Journal::TakeErrors()) {
             if (error.find("MessagesSupport") == std::string::npos) ADD_FAILURE() << "recorded: " << error;
@@ -86,7 +86,7 @@ class GameManagerTest : public GameTest {
             }
             return other.client.Update(), condition();
         };
-        return RunUntil(isSo) || RunUntil(isSo);  // a whole match is loaded, on a busy machine too
+        return RunUntil(isSo) || RunUntil(isSo);  // loading a whole match may take long on a busy machine
     }
     Realtime::RoomOptions Options() const {
         Realtime::RoomOptions options{.maxPlayers = 10, .playerTimeToLive = 60'000};
@@ -99,7 +99,7 @@ class GameManagerTest : public GameTest {
                              RoomProps::SandboxKey};
         return options;
     }
-    /// The other one has made the room, and leads its match.
+    /// Joins a room that the other player has created, and whose match they lead.
     void FollowTheOther() {
         other.client.Connect(address, Realtime::DefaultPort, "", "test");
         ASSERT_TRUE(PlayUntil([&] { return other.client.IsConnected(); }));
@@ -110,7 +110,7 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(PlayUntil([&] { return other.client.PlayerCount() == 2; }));
         Start();
     }
-    /// The same, and he has begun it. Its state is so many seconds old.
+    /// Does the same for a match that has already begun. `age` is the age of its state in seconds.
     void FollowTheOthersMatch(double age = 0, uint8_t state = StateIds::Warmup) {
         other.client.SetObjectPool(&other);
         FollowTheOther();
@@ -124,13 +124,13 @@ class GameManagerTest : public GameTest {
             ASSERT_TRUE(master.client.InstantiateRoomObject(name, {}, {}));
         }
     }
-    /// What the defuse mode has beside them.
+    /// Creates the additional objects of the defuse mode.
     static void MakeRoundObjects(Guest& master) {
         master.client.InstantiateRoomObject("BombManager", {}, {});
         master.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
                                             {uint8_t(Inventory::WeaponId::Bomb)});
     }
-    /// Where all go who leave the other's match.
+    /// Returns the name of the room where players meet after leaving the other player's match.
     std::string MeetingPlace() const { return RoomClient::ModeQualifiedName("1", GameModes::Load(mode)); }
     void LeadInto(uint8_t id, double age = 0) {
         Realtime::Table state;
@@ -138,7 +138,7 @@ class GameManagerTest : public GameTest {
         RoomProps::WriteStateStartTime(state, other.client.ServerTime() - age);
         other.client.SetRoomProperties(state);
     }
-    /// Another match, in its warm-up.
+    /// Creates another match, in its warm-up.
     void OpenMatch(Guest& host, const std::string& name, const std::string& level) {
         const auto play = [&](const std::function<bool()>& condition) {
             return PlayUntil([&] { return host.client.Update(), condition(); });
@@ -166,13 +166,13 @@ class GameManagerTest : public GameTest {
         return RoomService::Client().InRoom() && GameController::Instance() &&
                GameController::Instance()->CurrentStateId() != StateIds::None;
     }
-    /// The same, but the player leads it now.
+    /// Joins the other player's room and becomes its master client.
     void TakeOverFromTheOther() {
         FollowTheOther();
         other.client.Disconnect();
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
-    /// He leaves the other's room, and plays in another one without having seen the menu.
+    /// Expects the player to leave the other's room and to play in another one, without having seen the menu.
     void ExpectAnotherMatch(const Ref<GameController>& former = GameController::Instance()) {
         ASSERT_TRUE(PlayUntil([&] { return other.client.CurrentRoom()->players.size() == 1; }));
         ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
@@ -181,8 +181,8 @@ class GameManagerTest : public GameTest {
     }
 
     std::string mode = "Deathmatch";
-    bool isSimulated = true;  // he takes a side by himself
-    /// Those who talk, of nothing that a match needs: the server's patience is no game's time.
+    bool isSimulated = true;  // joins a team without being asked
+    /// Guests that keep sending: the server measures real time, and would replace a silent master client.
     std::vector<Guest*> talkers;
     std::chrono::steady_clock::time_point nextWord;
     int32_t words = 0;
@@ -190,14 +190,14 @@ class GameManagerTest : public GameTest {
     std::unique_ptr<Realtime::Server> server =
         std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
     Guest other;
-    /// What the player was told after the match, once for each time that it has ended.
+    /// What the player was told after the match, once for each time that it ended.
     std::vector<std::string> ends;
 };
 
-/// Moments of a match in which another device signs in.
+/// The moments at which another device signs in.
 class SignedInElsewhere : public GameManagerTest, public testing::WithParamInterface<const char*> {};
 
-TEST_P(SignedInElsewhere, LeavesTheRoomAndSaysWhy) {
+TEST_P(SignedInElsewhere, ThePlayerLeavesTheRoomAndIsToldWhy) {
     const std::string moment = GetParam();
     moment == "Playing" ? TakeOverFromTheOther() : FollowTheOther();
     if (moment == "Loading") Frame(2);
@@ -215,20 +215,20 @@ TEST_P(SignedInElsewhere, LeavesTheRoomAndSaysWhy) {
     EXPECT_EQ(ends, std::vector{*LocalizationTerms::Service::Alert(kind)});
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
     EXPECT_FALSE(RoomService::Client().IsConnected());
-    // His place is free at once, and the match goes on.
+    // The player's place is free at once, and the match goes on.
     ASSERT_TRUE(PlayUntil([&] { return other.client.CurrentRoom()->players.size() == 1; }));
     EXPECT_TRUE(other.client.IsMaster());
 }
 INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
                          testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
 
-TEST_F(GameManagerTest, WhoHasToLeaveWhileHeIsDeadHasHisMouseBack) {
+TEST_F(GameManagerTest, DeadPlayersWhoHaveToLeaveGetTheirMouseBack) {
     TakeOverFromTheOther();
     const Ref<GameController> match = GameController::Instance();
     match->Controls()->SetSourceType(Controls::InputSourceType::Keyboard);
     match->ChooseTeam(Team::Ct);
     ASSERT_TRUE(PlayUntil([&] { return bool(match->LocalPlayer()); }));
-    // It stays with the match while his next life is on its way.
+    // The mouse stays captured during the respawn.
     RoomService::Client().SetMessageQueueRunning(false);
     match->SpawnPlayer();
     Frame();
@@ -242,7 +242,7 @@ TEST_F(GameManagerTest, WhoHasToLeaveWhileHeIsDeadHasHisMouseBack) {
     EXPECT_FALSE(Input::IsMouseCaptured());
 }
 
-TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
+TEST_F(GameManagerTest, PlayersCannotChangeTeamsDuringTheResults) {
     FollowTheOthersMatch(0, StateIds::Running);
     const Ref<PauseView> pause = GameController::Instance()->GetGameView()->GetView<PauseView>();
     const auto isOffered = [&] {
@@ -255,7 +255,7 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     };
     EXPECT_TRUE(isOffered());
     const auto choice = GameController::Instance()->GetGameView()->GetView<UI::TeamSelect::TeamSelectView>();
-    choice->Show();  // by that item
+    choice->Show();  // opened from the pause menu
     Realtime::Table results;
     RoomProps::WriteFinalPlayers(results, RoomService::Players());
     RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
@@ -266,8 +266,8 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     EXPECT_FALSE(choice->IsShown());
 }
 
-// A round begins when the respawn of who has died last in the one before is due.
-TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
+// The last player to die in a round is due to respawn just when the next round begins.
+TEST_F(GameManagerTest, ASecondRespawnRequestDoesNotSpawnASecondCharacter) {
     TakeOverFromTheOther();
     const Ref<GameController> match = GameController::Instance();
     const auto isAlive = [&] { return bool(match->LocalPlayer()); };
@@ -276,7 +276,7 @@ TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
     match->KillLocalPlayer();
     ASSERT_TRUE(PlayUntil([&] { return !isAlive(); }));
 
-    RoomService::Client().SetMessageQueueRunning(false);  // the server's answer is still on its way
+    RoomService::Client().SetMessageQueueRunning(false);  // the server's answer has not arrived yet
     match->SpawnPlayer();
     Frame(25, 0.2f);
     const auto players = SceneObject::FindAllAnywhere<Player::PlayerController>();
@@ -285,7 +285,7 @@ TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
     EXPECT_TRUE(PlayUntil(isAlive));
 }
 
-TEST_F(GameManagerTest, WhoShootsCanBeHitInEachLife) {
+TEST_F(GameManagerTest, ShootingEndsTheSpawnProtectionInEachLife) {
     using Player::PlayerPropertyKeys;
     TakeOverFromTheOther();
     const Ref<GameController> match = GameController::Instance();
@@ -299,7 +299,7 @@ TEST_F(GameManagerTest, WhoShootsCanBeHitInEachLife) {
     for (const char* const life : {"first", "next"}) {
         ASSERT_TRUE(PlayUntil(isProtected));
         Input::Feed(MouseButton::Left, true);
-        // The game's time stands still, or his protection would end by itself.
+        // Freeze the game's time, or the protection would end by itself.
         for (int i = 0; i < 10000 && isProtected(); i++) {
             Frame(1, 0);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -310,15 +310,15 @@ TEST_F(GameManagerTest, WhoShootsCanBeHitInEachLife) {
     }
 }
 
-// The server relieves who says nothing at all.
-TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
+// The server replaces a master client that sends nothing at all.
+TEST_F(GameManagerTest, PlayersLeaveAMasterWhoNeverStartsTheMatch) {
     talkers = {&other};
     FollowTheOther();
     ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     ExpectAnotherMatch();
 }
 
-TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
+TEST_F(GameManagerTest, PlayersSoonLeaveAMasterWhoGoesSilent) {
     FollowTheOthersMatch(1000);
     const Ref<GameController> former = GameController::Instance();
     const float start = Clock::Time();
@@ -328,8 +328,8 @@ TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
     ExpectAnotherMatch(former);
 }
 
-// Of the raiders, none begins a life: their phones lie on a table.
-TEST_F(GameManagerTest, ARoundBeginsThoughNobodyTakesTheBomb) {
+// None of the raiders spawns: their phones are lying on a table.
+TEST_F(GameManagerTest, ARoundBeginsEvenIfNobodyTakesTheBomb) {
     mode = "Defuse";
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
@@ -351,7 +351,7 @@ TEST_F(GameManagerTest, ARoundBeginsThoughNobodyTakesTheBomb) {
     EXPECT_TRUE(PlayUntil(isIn(StateIds::RoundEnding))) << "nobody is left to fight";
 }
 
-/// The other one leads the rounds.
+/// Rounds that the other player leads.
 class RoundsOfTheOther : public GameManagerTest {
   protected:
     void SetUp() override {
@@ -367,7 +367,7 @@ class RoundsOfTheOther : public GameManagerTest {
     }
 };
 
-TEST_F(RoundsOfTheOther, ArePlayedByWhoWasAwayAtTheirStart) {
+TEST_F(RoundsOfTheOther, PlayersWhoWereAwayAtTheStartOfARoundStillSpawn) {
     const Ref<GameController> match = GameController::Instance();
     EXPECT_FALSE(match->LocalPlayer()) << "he came in the middle of one";
     Realtime::Table result;
@@ -383,7 +383,7 @@ TEST_F(RoundsOfTheOther, ArePlayedByWhoWasAwayAtTheirStart) {
         PlayUntil([&] { return match->LocalPlayer() && match->CurrentStateId() == StateIds::RoundRunning; }));
 }
 
-TEST_F(RoundsOfTheOther, BringMoneyWhateverHePraisesSomebodyFor) {
+TEST_F(RoundsOfTheOther, PlayersGetMoneyEvenIfTheReasonForTheMvpIsUnknown) {
     const auto money = [] { return PlayerProps::GetMoney(RoomService::Client().LocalPlayer()); };
     const int before = money();
     Realtime::Table result;
@@ -391,11 +391,11 @@ TEST_F(RoundsOfTheOther, BringMoneyWhateverHePraisesSomebodyFor) {
     other.client.SetRoomProperties(result);
     LeadInto(StateIds::RoundEnding);
     EXPECT_TRUE(PlayUntil([&] { return money() > before; }));
-    Journal::TakeErrors();  // they say that there is no such reason
+    Journal::TakeErrors();  // about the unknown reason
 }
 
-// All stand on one side, and who came last stays there.
-TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
+// All players are on one team, and the one who joined last stays there.
+TEST_F(RoundsOfTheOther, AnotherPlayerChangesSidesIfTheLastOneDoesNot) {
     Realtime::Table result;
     RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
     other.client.SetRoomProperties(result);
@@ -425,8 +425,8 @@ TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
     EXPECT_TRUE(play(isArmed)) << "what he has paid for goes with him";
 }
 
-// As when the rooms have been started anew.
-TEST_F(GameManagerTest, WhoseRoomIsGonePlaysInAnotherOne) {
+// As after a restart of the room server.
+TEST_F(GameManagerTest, PlayersWhoseRoomIsGoneJoinAnotherOne) {
     FollowTheOthersMatch();
     const Ref<GameController> former = GameController::Instance();
     server.reset();
@@ -436,10 +436,10 @@ TEST_F(GameManagerTest, WhoseRoomIsGonePlaysInAnotherOne) {
     EXPECT_EQ(ends, std::vector<std::string>());
 }
 
-/// The scene of a match cannot be read. He comes from the menu, or from another match.
+/// A match whose scene cannot be read. The player comes from the menu, or from another match.
 class BrokenScene : public GameManagerTest, public testing::WithParamInterface<bool> {};
 
-TEST_P(BrokenScene, LeadsBackToTheMenuAndSaysSo) {
+TEST_P(BrokenScene, ThePlayerReturnsToTheMenuAndIsToldWhy) {
     const bool hasPlayed = GetParam();
     if (hasPlayed) TakeOverFromTheOther();
     world.SetSceneReader([](const std::string& name, World&, const std::shared_ptr<Scene>&) {
@@ -454,11 +454,11 @@ TEST_P(BrokenScene, LeadsBackToTheMenuAndSaysSo) {
 }
 INSTANTIATE_TEST_SUITE_P(HasPlayed, BrokenScene, testing::Bool());
 
-// --- Who is taken to others ---
+// --- Players who are taken to others ---
 
 class TakenToOthers : public GameManagerTest, public testing::WithParamInterface<bool> {};
 
-TEST_P(TakenToOthers, FindsAWayOutWithoutANetwork) {
+TEST_P(TakenToOthers, PlayersCanLeaveTheSearchWithoutANetwork) {
     const bool pressesEscape = GetParam();
     Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
     Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, {}));
@@ -470,7 +470,7 @@ TEST_P(TakenToOthers, FindsAWayOutWithoutANetwork) {
     const float start = Clock::Time(), patience = pressesEscape ? 10 : 40;
     while (ends.empty() && Clock::Time() < start + patience) {
         if (pressesEscape) Input::Feed(Engine::Key::Escape, Clock::FrameCount() % 2 == 0);
-        // He is faster than the search, which fails in the end.
+        // Pressing Escape is faster than the search, which fails in the end.
         Frame(1, pressesEscape ? 0.5f : 0.1f);
         if (!pressesEscape) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
@@ -482,7 +482,7 @@ INSTANTIATE_TEST_SUITE_P(Ways, TakenToOthers, testing::Bool());
 
 // --- Without one of the other services ---
 
-/// The player has signed in at both, as in each real match.
+/// The player has signed in to both services, as in every real match.
 class LostServiceTest : public GameManagerTest {
   protected:
     LostServiceTest() {
@@ -518,7 +518,7 @@ class LostServiceTest : public GameManagerTest {
         backend = std::make_unique<Servers::BackendServer>(store, Servers::BackendServer::Settings{address});
     }
     bool IsSignedIn() const { return skerrow->IsConnected() && skerrow->Profile().IsLoaded(); }
-    /// In the same match as before, and nobody has asked him anything.
+    /// Expects the player to be in the same match as before, without having been asked anything.
     void ExpectToPlayOn() {
         ASSERT_TRUE(PlayUntil([&] { return IsPlaying() && IsSignedIn(); }));
         EXPECT_EQ(RoomService::CurrentRoom().name, "his");
@@ -533,7 +533,7 @@ class LostServiceTest : public GameManagerTest {
     Ref<Skerrow> skerrow;
 };
 
-TEST_F(LostServiceTest, AMasterThrowsOutWhomThatServiceRefusesAndNobodyElse) {
+TEST_F(LostServiceTest, TheMasterKicksOnlyPlayersWhomTheServiceRefuses) {
     TakeOverFromTheOther();
     Guest kind, rude;
     const auto play = [&](const std::function<bool()>& condition) {
@@ -544,7 +544,7 @@ TEST_F(LostServiceTest, AMasterThrowsOutWhomThatServiceRefusesAndNobodyElse) {
         client.Connect(address, Realtime::DefaultPort, "", "test");
         ASSERT_TRUE(play([&] { return client.IsConnected(); }));
         client.JoinRoom("his");
-        // He may be out again before anybody has looked.
+        // The player may already have been kicked again.
         ASSERT_TRUE(play([&] { return client.InRoom() || !client.IsConnected(); }));
     };
     enter(kind.client, "Kind");
@@ -553,7 +553,7 @@ TEST_F(LostServiceTest, AMasterThrowsOutWhomThatServiceRefusesAndNobodyElse) {
     EXPECT_TRUE(kind.client.InRoom());
 }
 
-TEST_F(LostServiceTest, AMasterWithoutThePlayersServiceHoldsUpNobody) {
+TEST_F(LostServiceTest, AMasterWhoLosesThePlayersServiceIsReplaced) {
     talkers = {&other};
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
@@ -567,12 +567,12 @@ TEST_F(LostServiceTest, AMasterWithoutThePlayersServiceHoldsUpNobody) {
     ExpectToPlayOn();
 }
 
-TEST_F(LostServiceTest, WhoLosesOnlyThePlayersServiceMissesNoState) {
+TEST_F(LostServiceTest, PlayersWhoLoseOnlyThePlayersServiceMissNoState) {
     FollowTheOthersMatch();
     PlayerProps::AddScore(GameController::GetLocalRoomPlayer(), 3);
     players.reset();
     ASSERT_TRUE(PlayUntil([&] { return !skerrow->IsConnected(); }));
-    Frame(2);  // the match has noticed it
+    Frame(2);  // lets the match notice it
     LeadInto(StateIds::Starting);
     EXPECT_TRUE(PlayUntil([] { return GameController::Instance()->CurrentStateId() == StateIds::Starting; }));
     EXPECT_FALSE(skerrow->IsConnected());
@@ -581,7 +581,7 @@ TEST_F(LostServiceTest, WhoLosesOnlyThePlayersServiceMissesNoState) {
     ExpectToPlayOn();
 }
 
-TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
+TEST_F(LostServiceTest, PlayersWhoseRoomIsGoneMeetAgainInANewOne) {
     FollowTheOthersMatch();
     const Ref<GameController> former = GameController::Instance();
     server.reset();
@@ -598,7 +598,7 @@ TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
     EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
 }
 
-TEST_F(LostServiceTest, WhoHasLostHisPlaceIsLedToHisPartyBeforeOthers) {
+TEST_F(LostServiceTest, PlayersWhoLostTheirPlaceJoinTheirPartyBeforeStrangers) {
     const auto ann = Servers::TestPlayer::SignedIn(ServiceAddress::Current().WebSocket(), "ann");
     ann->Send({{"kind", "createLobby"}});
     ann->Send({{"kind", "enterMatch"}, {"value", "fra%hers"}});
@@ -621,12 +621,12 @@ TEST_F(LostServiceTest, WhoHasLostHisPlaceIsLedToHisPartyBeforeOthers) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "hers");
 }
 
-TEST_F(LostServiceTest, ThoseWhoLeaveASilentMasterMeetAgain) {
+TEST_F(LostServiceTest, PlayersWhoLeaveASilentMasterMeetAgain) {
     Guest host;
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
-    RoomService::Client().SetUserId("Anna");  // as every search does: she does not find the same room again
+    RoomService::Client().SetUserId("Anna");  // as every search does, so as not to find the same room again
     FollowTheOthersMatch(1000);
     host.client.Connect(address, Realtime::DefaultPort, "", "test");
     ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
@@ -641,7 +641,7 @@ TEST_F(LostServiceTest, ThoseWhoLeaveASilentMasterMeetAgain) {
     EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
 }
 
-TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
+TEST_F(LostServiceTest, PlayersStayInTheMatchIfThePlayersServiceIsLostWhileLoading) {
     FollowTheOther();
     Frame(2);
     ASSERT_FALSE(RoomService::Client().IsMessageQueueRunning());
@@ -652,16 +652,16 @@ TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
     ExpectToPlayOn();
 }
 
-/// All players of a match know the name of the next room. Whoever makes it first can spoil it; and a changed
-/// master client may have named none, or one that is too long for any server.
+/// A next room without a playable match. All players know its name, and whoever creates it first can spoil
+/// it. A modified master client may also have named none, or one that is too long for any server.
 struct FalseNextRoom {
     const char* title;
-    size_t nameLength = 4;  // with another one it does not exist
+    size_t nameLength = 4;  // the room only exists with this one
     friend void PrintTo(const FalseNextRoom& room, std::ostream* text) { *text << room.title; }
 };
 class NextRoom : public LostServiceTest, public testing::WithParamInterface<FalseNextRoom> {};
 
-TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
+TEST_P(NextRoom, PlayersWhoFindNoMatchThereJoinAnotherOne) {
     std::string name = "next";
     name.resize(GetParam().nameLength, 't');
     Guest thief, host;
@@ -685,22 +685,23 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
     EXPECT_EQ(ends, std::vector<std::string>());
-    if (name.empty()) Journal::TakeErrors();  // they say what the room lacks
+    if (name.empty()) Journal::TakeErrors();  // about what the room lacks
 }
 INSTANTIATE_TEST_SUITE_P(Rooms, NextRoom,
                          testing::Values(FalseNextRoom{"WithoutAName", 0}, FalseNextRoom{"WithoutALevel"},
                                          FalseNextRoom{"WithALongName", 50'000}));
 
-/// One connection in each room would keep apart all who wait there. It chooses no side, or the player's own.
+/// An idler who joins a room but never plays. One in each room would keep apart all who wait there. The idler
+/// chooses no team, or the player's own.
 class IdleCompany : public LostServiceTest, public testing::WithParamInterface<bool> {};
 
-TEST_P(IdleCompany, KeepsNobodyFromOthers) {
+TEST_P(IdleCompany, PlayersLeaveIdleCompanyForOthers) {
     const bool choosesHisSide = GetParam();
     Guest host, idler;
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
     host.client.SetMessageQueueRunning(false);
-    host.client.SetMessageQueueRunning(true);  // he has loaded it
+    host.client.SetMessageQueueRunning(true);  // the host has loaded it
     TakeOverFromTheOther();
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return host.client.Update(), idler.client.Update(), condition(); });
@@ -730,7 +731,7 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
 }
 INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
 
-/// Somebody comes to a player who waits for others.
+/// A newcomer who joins a player waiting for others.
 class Newcomer : public LostServiceTest {
   protected:
     void SetUp() override {
@@ -740,13 +741,13 @@ class Newcomer : public LostServiceTest {
         ASSERT_TRUE(PlayUntil(IsPlaying));
         match = GameController::Instance();
     }
-    /// Another one waits elsewhere, and the player knows.
+    /// Opens another match that is waiting for players, and waits until the player knows about it.
     void OpenRefuge() {
         OpenMatch(host, "refuge", "Quarry");
         MakeSceneObjects(host);
         host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::WaitingForPlayers}});
         host.client.SetMessageQueueRunning(false);
-        host.client.SetMessageQueueRunning(true);  // he has loaded it
+        host.client.SetMessageQueueRunning(true);  // the host has loaded it
         ASSERT_TRUE(PlayUntil([] { return RoomService::Client().HasBetterRoom(); }));
     }
     bool PlayUntil(const std::function<bool()>& condition) {
@@ -770,7 +771,7 @@ class Newcomer : public LostServiceTest {
     void Wait(float seconds) {
         for (const float end = Clock::Time() + seconds; Clock::Time() < end;) {
             other.client.Update(), host.client.Update(), Frame(1, 0.2f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));  // what he says has to arrive
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));  // messages need time to arrive
         }
     }
     static bool HasBegun() {
@@ -782,14 +783,14 @@ class Newcomer : public LostServiceTest {
     Realtime::Texts expected;
 };
 
-TEST_F(Newcomer, IsWaitedForWhileNobodyElseIsThere) {
+TEST_F(Newcomer, ThePlayerWaitsForANewcomerWhileNobodyElseIsThere) {
     Come(other, "his");
     ChooseAfter(60);
     EXPECT_TRUE(PlayUntil(HasBegun));
     EXPECT_EQ(RoomService::CurrentRoom().name, "his");
 }
 
-TEST_F(Newcomer, IsWaitedForLongerTheNextTime) {
+TEST_F(Newcomer, ThePlayerWaitsLongerForANewcomerTheNextTime) {
     Come(other, "his");
     OpenRefuge();
     Wait(12);
@@ -803,8 +804,8 @@ TEST_F(Newcomer, IsWaitedForLongerTheNextTime) {
     EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
 }
 
-// His friends have left the party, or never came.
-TEST_F(Newcomer, WhoNeverPlaysHoldsUpNobodyWhoIsAloneInHisParty) {
+// The player's friends have left the party, or never joined.
+TEST_F(Newcomer, PlayersAloneInTheirPartyDoNotWaitForAnIdleNewcomer) {
     namespace Protocol = ServiceProtocol;
     Finish(skerrow->Request(JsonMap{{Protocol::Key::Kind, Protocol::Request::CreateLobby}}));
     ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));
@@ -814,12 +815,12 @@ TEST_F(Newcomer, WhoNeverPlaysHoldsUpNobodyWhoIsAloneInHisParty) {
     EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
 }
 
-TEST_F(Newcomer, HoldsNobodyUpByTurns) {
+TEST_F(Newcomer, NewcomersWhoTakeTurnsDoNotHoldThePlayerUp) {
     Come(other, "his");
     OpenRefuge();
     Guest second;
     Guest* const turns[] = {&other, &second};
-    // On a busy machine the next match is there before anybody looks.
+    // On a busy machine, the next match may already have loaded.
     const auto isThere = [&] { return match && match->IsActiveAndEnabled(); };
     for (int i = 1; i < 7 && isThere(); ++i) {
         Come(*turns[i % 2], "his");
@@ -830,13 +831,13 @@ TEST_F(Newcomer, HoldsNobodyUpByTurns) {
     EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
 }
 
-/// He has closed his game on the way from their last match.
+/// A player who closed the game on the way from the last match.
 class MissingStranger : public Newcomer {
   protected:
     MissingStranger() { expected = {"stranger"}; }
 };
 
-TEST_F(MissingStranger, IsNotWaitedForWhileOthersPlay) {
+TEST_F(MissingStranger, ThePlayerDoesNotWaitForAMissingStrangerWhileOthersPlay) {
     Come(other, "his");
     OpenRefuge();
     other.client.LeaveRoom();
@@ -848,11 +849,10 @@ TEST_F(MissingStranger, IsNotWaitedForWhileOthersPlay) {
     EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
 }
 
-/// Modes in which the dead soon live again, and what the other one does there: he chooses a side, or none, or
-/// he goes.
+/// Modes with quick respawns, and what the other player does there: joins a team, joins none, or leaves.
 class IdleOpponents : public LostServiceTest, public testing::WithParamInterface<const char*> {};
 
-TEST_P(IdleOpponents, KeepNobodyFromOthers) {
+TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
     const std::vector<std::string> words = Split(GetParam(), ":");
     mode = words[0];
     const std::string way = words[1];
@@ -861,7 +861,7 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
     MakeSceneObjects(host);
     if (mode == "ArmsRace") host.client.InstantiateRoomObject("ArmsRaceRpcHelper", {}, {});
     host.client.SetMessageQueueRunning(false);
-    host.client.SetMessageQueueRunning(true);  // he has loaded it
+    host.client.SetMessageQueueRunning(true);  // the host has loaded it
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
     const auto play = [&](const std::function<bool()>& condition) {
@@ -895,8 +895,8 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
 INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents,
                          testing::Values("Deathmatch:WithASide", "ArmsRace:WithoutASide", "Deathmatch:Gone"));
 
-// Nobody plays elsewhere, and an arms race has no end before somebody wins it.
-TEST_F(LostServiceTest, AFightThatAllOpponentsHaveLeftGoesOnWithWhoCameLast) {
+// Nobody is playing elsewhere, and an arms race only ends when somebody wins it.
+TEST_F(LostServiceTest, TheLastPlayerToJoinChangesSidesWhenAllOpponentsHaveLeft) {
     mode = "ArmsRace";
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
@@ -909,8 +909,8 @@ TEST_F(LostServiceTest, AFightThatAllOpponentsHaveLeftGoesOnWithWhoCameLast) {
     EXPECT_EQ(PlayerProps::GetDeaths(GameController::GetLocalRoomPlayer()), 0) << "it is no suicide";
 }
 
-// He would stand there frozen until somebody comes.
-TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
+// Otherwise the player would stand there frozen until somebody joins.
+TEST_F(LostServiceTest, PlayersLeftAloneBeforeARoundAreTakenToOthers) {
     mode = "Defuse";
     Guest host;
     host.client.SetObjectPool(&host);
@@ -918,7 +918,7 @@ TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
     MakeSceneObjects(host);
     MakeRoundObjects(host);
     host.client.SetMessageQueueRunning(false);
-    host.client.SetMessageQueueRunning(true);  // he has loaded it
+    host.client.SetMessageQueueRunning(true);  // the host has loaded it
     host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::RoundRunning}});
     other.client.SetObjectPool(&other);
     FollowTheOther();
@@ -933,7 +933,7 @@ TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
     const Ref<GameController> former = GameController::Instance();
     const auto view = former->GetGameView();
     ASSERT_TRUE(play([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(17));  // a round starts by the clock on the wall
+        std::this_thread::sleep_for(std::chrono::milliseconds(17));  // rounds start by real time
         return view->GetView<GameStateView>()->IsShown();
     })) << "he is told nothing";
     const Ref<Transform> clock = view->GetView<TeamGameStatsView>()->GetTransform()->FindChild("Time");
@@ -944,7 +944,7 @@ TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
 }
 
-TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
+TEST_F(LostServiceTest, PlayersGetExperienceAndRewardsEvenIfTheMasterSkipsThoseStates) {
     FollowTheOthersMatch(0, StateIds::Running);
     PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
     const int earned = GameController::Instance()->GetLevelUpXp();
@@ -962,10 +962,10 @@ TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
         return store.Items().Count(account) > items ||
                store.Items().Balance(account, Servers::Currency::Coins) > coins;
     }));
-    Journal::TakeErrors();  // they say that no next match was named
+    Journal::TakeErrors();  // about the missing next match
 }
 
-TEST_F(LostServiceTest, WhoLosesHisPlaceAfterTheEndHasEarnedAsMuchAsTheOthers) {
+TEST_F(LostServiceTest, PlayersWhoLoseTheirPlaceAfterTheEndKeepWhatTheyEarned) {
     FollowTheOthersMatch(0, StateIds::Running);
     PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
     const int earned = GameController::Instance()->GetLevelUpXp();
@@ -977,10 +977,10 @@ TEST_F(LostServiceTest, WhoLosesHisPlaceAfterTheEndHasEarnedAsMuchAsTheOthers) {
     ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
     const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
     EXPECT_TRUE(PlayUntil([&] { return store.Accounts().Find(account)->experience == earned; }));
-    Journal::TakeErrors();  // they say that no winners were named
+    Journal::TakeErrors();  // about the missing winners
 }
 
-TEST_F(LostServiceTest, WhoHasLoadedTheMatchOfHisPartyFirstWaitsForItsLeader) {
+TEST_F(LostServiceTest, PlayersWhoLoadFirstWaitForTheLeaderOfTheirParty) {
     namespace Protocol = ServiceProtocol;
     Finish(skerrow->Request(JsonMap{{Protocol::Key::Kind, Protocol::Request::CreateLobby}}));
     ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));
@@ -998,7 +998,7 @@ TEST_F(LostServiceTest, WhoHasLoadedTheMatchOfHisPartyFirstWaitsForItsLeader) {
     EXPECT_EQ(RoomService::Client().LocalPlayer()->ActorNumber(), number) << "he has left it, and come back";
 }
 
-TEST_F(LostServiceTest, ThePlayersRankIsSeenUntilRewardsCome) {
+TEST_F(LostServiceTest, ThePlayersRankIsShownUntilRewardsArrive) {
     FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> match = GameController::Instance();
     const auto enter = [&](uint8_t state) {
@@ -1018,14 +1018,14 @@ TEST_F(LostServiceTest, ThePlayersRankIsSeenUntilRewardsCome) {
 
 class LeftMatch : public LostServiceTest, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
-TEST_P(LeftMatch, CountsOnceItHasBegunForWhoHasASide) {
+TEST_P(LeftMatch, AMatchCountsOnlyIfItHasBegunAndThePlayerHasATeam) {
     const auto [hasBegun, hasSide] = GetParam();
     isSimulated = hasSide;
     hasBegun ? FollowTheOthersMatch() : TakeOverFromTheOther();
     Frame();
     GameManager::Instance()->Exit(false);
     ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
-    // What is asked for later is answered later.
+    // Requests are answered in order: by the time of this answer, the match has been counted.
     namespace Protocol = ServiceProtocol;
     Finish(MatchClaims::Claim(
         JsonMap{{Protocol::Key::Kind, Protocol::Request::MatchXp}, {Protocol::Key::Experience, 0}}));
@@ -1034,7 +1034,7 @@ TEST_P(LeftMatch, CountsOnceItHasBegunForWhoHasASide) {
 }
 INSTANTIATE_TEST_SUITE_P(Moments, LeftMatch, testing::Combine(testing::Bool(), testing::Bool()));
 
-// Many close the game there.
+// Many players quit at this point.
 TEST_F(LostServiceTest, AMatchCountsWhileItsResultsAreShown) {
     FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> match = GameController::Instance();
@@ -1044,17 +1044,17 @@ TEST_F(LostServiceTest, AMatchCountsWhileItsResultsAreShown) {
     EXPECT_TRUE(match && match->IsActiveAndEnabled()) << "only because he has left it";
 }
 
-TEST_F(LostServiceTest, WhoIsAloneAfterHisMatchWaitsForOthersInTheNextOne) {
+TEST_F(LostServiceTest, PlayersAloneAfterAMatchWaitForOthersInTheNextOne) {
     FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> former = GameController::Instance();
     LeadInto(StateIds::WaitForNextGame, 1000);
     ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::Players().size(), 1u);
     EXPECT_EQ(ends, std::vector<std::string>());
-    Journal::TakeErrors();  // they say that no next match was named
+    Journal::TakeErrors();  // about the missing next match
 }
 
-TEST_F(LostServiceTest, TheBackendIsLostOnTheWayToTheNextMatch) {
+TEST_F(LostServiceTest, PlayersReconnectToABackendThatWasLostBetweenMatches) {
     const auto client = Brannic::BrannicClient::Instance();
     backend.reset();
     ASSERT_TRUE(PlayUntil([&] { return !client->IsConnected(); }));

@@ -10,7 +10,7 @@ namespace {
 
 class MatchLooksTest : public GameTest {};
 
-TEST_F(MatchLooksTest, AreAllThatAMatchShows) {
+TEST_F(MatchLooksTest, CoverAllMaterialsOfAMatch) {
     GraphicsDevice device(64, 64);
     SceneRenderer renderer(device);
     MatchLooks::PrepareAll(renderer);
@@ -18,7 +18,7 @@ TEST_F(MatchLooksTest, AreAllThatAMatchShows) {
     const int ready = programs();
     const auto check = [&](const Material& material, const std::string& name) {
         renderer.PrepareLook(material);
-        EXPECT_EQ(programs(), ready) << "MatchLooks lack " << name;
+        EXPECT_EQ(programs(), ready) << "MatchLooks does not prepare " << name;
     };
     const auto checkAsset = [&](const std::string& path) { check(*Assets::Load<Material>(path), path); };
     for (const std::string& name : Assets::NamesIn("Effects/Looks")) checkAsset("Effects/Looks/" + name);
@@ -29,15 +29,15 @@ TEST_F(MatchLooksTest, AreAllThatAMatchShows) {
     }
 }
 
-TEST_F(MatchLooksTest, AreFinishedBesideTheGame) {
+TEST_F(MatchLooksTest, ArePreparedInTheBackground) {
     MatchLooks& looks = world.System<MatchLooks>();
     looks.Prepare();
-    EXPECT_TRUE(looks.AreReady()) << "nothing is drawn";
+    EXPECT_TRUE(looks.AreReady()) << "waits though there is no graphics device";
 
     GraphicsDevice device(64, 64);
     looks.Prepare();
     device.SetTarget(device.Screen());
-    device.ClearColour(1, 0, 0, 1);  // goes on meanwhile
+    device.ClearColour(1, 0, 0, 1);  // drawing continues meanwhile
     EXPECT_EQ(device.Screen().Read().At(0, 0)[0], 255);
     EXPECT_TRUE(RunUntil([&] { return looks.AreReady(); }));
 }

@@ -16,7 +16,7 @@ RoomPlayer MakePlayer(int32_t number, std::initializer_list<Realtime::Table::Ent
     return std::make_shared<Realtime::Player>(number, false, Realtime::MakeTable(entries));
 }
 
-/// Hears which properties of players change.
+/// Records which player properties change.
 class Watcher : public RoomSingleton<Watcher> {
     REFLECTED(Watcher, RoomSingleton<Watcher>)
 
@@ -36,7 +36,7 @@ class Props : public RoomTest {
 
 }  // namespace
 
-TEST_F(Props, AbsentValuesWrongTypesAndNobodyReadAsDefaults) {
+TEST_F(Props, MissingValuesWrongTypesAndNullPlayersReadAsDefaults) {
     const RoomPlayer liar = MakePlayer(1, {{"team", "both"},
                                            {"kills", "many"},
                                            {"uid", 5},
@@ -56,12 +56,12 @@ TEST_F(Props, AbsentValuesWrongTypesAndNobodyReadAsDefaults) {
     EXPECT_THROW(RoomPlayer()->Name(), NullReferenceError);
 }
 
-TEST_F(Props, OutsideOfRoomsThereIsNoRoomAndNobody) {
+TEST_F(Props, OutsideARoomThereIsNoRoomAndNoPlayer) {
     EXPECT_TRUE(RoomService::Players().empty());
     EXPECT_THROW(RoomService::CurrentRoom(), InvalidOperationError);
 }
 
-TEST_F(Props, NobodyCarriesTheBombOnceThatIsCleared) {
+TEST_F(Props, ClearingTheBombCarrierLeavesNone) {
     EnterRoom("room");
     Realtime::Table changes;
     Defuse::BombRoomProps::SetBombCarrier(changes, 7);
@@ -71,7 +71,7 @@ TEST_F(Props, NobodyCarriesTheBombOnceThatIsCleared) {
     EXPECT_EQ(Defuse::BombRoomProps::GetBombCarrier(Room()), -1);
 }
 
-TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
+TEST_F(Props, TheAssistGoesToTheLeastDamageAboveTheMinimum) {
     EnterRoom("room");
     const RoomPlayer local = RoomService::Client().LocalPlayer();
     const RoomPlayer victim = MakePlayer(7), killer = MakePlayer(8), gone = MakePlayer(9);
@@ -79,17 +79,18 @@ TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
     EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr);
     PlayerProps::AddDamage(victim, local, 30);
     PlayerProps::AddDamage(victim, local, 20);
-    PlayerProps::AddDamage(victim, victim, 45);  // by the bomb
+    PlayerProps::AddDamage(victim, victim, 45);  // from the bomb
     EXPECT_EQ(PlayerProps::GetDamage(victim, local), 50);
     EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), local);
     PlayerProps::AddDamage(victim, gone, 45);
-    EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr) << "he has left the room";
+    EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr)
+        << "the assist of a player who has left went to somebody else";
     PlayerProps::ClearDamage(victim);
     EXPECT_EQ(PlayerProps::GetDamage(victim, killer), 0);
 }
 
-// Scoreboard and radar show it, though no other player has said anything.
-TEST_F(Props, LifeAndDeathAreToldLikeOtherProperties) {
+// The scoreboard and the radar need to hear of these changes, though they do not come from other players.
+TEST_F(Props, HealthChangesAreReportedLikeOtherProperties) {
     const RoomPlayer player = MakePlayer(1);
     const Ref<Watcher> watcher = Watcher::Instance();
     for (const int health : {100, 100, 30, -5, 0}) PlayerPropertyKeys::SetHealth(player, health);
@@ -98,8 +99,8 @@ TEST_F(Props, LifeAndDeathAreToldLikeOtherProperties) {
     EXPECT_EQ(PlayerPropertyKeys::Armor(player), 0);
 }
 
-// Health and damage are each client's own count. Who changes his client could else never be killed.
-TEST_F(Props, WhatIsNeverSentIsTakenFromNobody) {
+// Each client counts health and damage itself. Otherwise, nobody could kill a player with a modified client.
+TEST_F(Props, UnsentKeysAreAcceptedFromNobody) {
     EnterRoom("room");
     Guest guest;
     LetIn(guest);
@@ -114,14 +115,14 @@ TEST_F(Props, WhatIsNeverSentIsTakenFromNobody) {
     EXPECT_EQ(PlayerProps::GetDamage(cheat, local), 50);
     EXPECT_FALSE(cheat->Properties()->Has("dead"));
 
-    Guest later;  // the server gives him the tables
+    Guest later;  // gets the tables from the server
     later.client.SetUnsentKeys({"health"});
     LetIn(later);
     EXPECT_TRUE(later.client.FindPlayer(2)->Properties()->Has("told"));
     EXPECT_FALSE(later.client.FindPlayer(2)->Properties()->Has("health"));
 }
 
-TEST_F(Props, ClearingAPlayerAlsoRemovesWhatIsNeverSent) {
+TEST_F(Props, ClearingAPlayerAlsoRemovesUnsentKeys) {
     EnterRoom("room");
     Guest guest;
     guest.client.SetUnsentKeys({"health"});
@@ -137,7 +138,7 @@ TEST_F(Props, ClearingAPlayerAlsoRemovesWhatIsNeverSent) {
     EXPECT_TRUE(PlayUntil(guest, [&] { return seen->Properties()->IsEmpty(); }));
 }
 
-TEST_F(Props, ASideIsEliminatedWhenNobodyOnItIsAlive) {
+TEST_F(Props, ATeamIsEliminatedWhenNoneOfItsPlayersIsAlive) {
     const RoomPlayers players{MakePlayer(1, {{"team", Team::Ct}, {"health", 0}}),
                               MakePlayer(2, {{"team", Team::Ct}}),
                               MakePlayer(3, {{"team", Team::Tr}, {"health", 5}})};
@@ -155,7 +156,7 @@ TEST_F(Props, PlayersAreRankedByPointsAndThenByFewerDeaths) {
     EXPECT_EQ(order, (std::vector{2, 3, 1, 4}));
 }
 
-TEST_F(Props, RecordsOfAMatchSurviveItsPlayers) {
+TEST_F(Props, MatchResultsRemainWhenPlayersLeave) {
     EnterRoom("room");
     const RoomPlayer local = RoomService::Client().LocalPlayer();
     PlayerProps::SetTeam(local, Team::Ct);
@@ -178,7 +179,7 @@ TEST_F(Props, RecordsOfAMatchSurviveItsPlayers) {
     EXPECT_TRUE(winners.GetSecondPlace()->IsLocal());
     EXPECT_FALSE(winners.HasThirdPlace());
     EXPECT_EQ(RoomProps::GetWinTeam(Room()).GetWinTeam(), Team::Ct);
-    EXPECT_EQ(RoomProps::GetWinTeam(Room()).GetMvpPlayer(), nullptr) << "he is not in the room";
+    EXPECT_EQ(RoomProps::GetWinTeam(Room()).GetMvpPlayer(), nullptr) << "found an MVP who is not in the room";
     EXPECT_TRUE(RoomProps::GetFinalWinTeam(Room()).IsDraw());
     EXPECT_EQ(RoomProps::GetMatchMvp(Room()), local);
     EXPECT_EQ(RoomProps::GetConsecutiveLosses(Room(), Team::Tr), 1);
@@ -189,8 +190,8 @@ TEST_F(Props, RecordsOfAMatchSurviveItsPlayers) {
     EXPECT_EQ(RoomProps::GetMatchMvp(Room()), nullptr);
 }
 
-// Each one is looked for among the final players, who are sorted as well.
-TEST_F(Props, AMatchHasThreeWinnersAtMostAndNoMorePlayersThanARoom) {
+// These limits keep it fast: each winner is looked up among the final players, who are sorted as well.
+TEST_F(Props, AMatchHasAtMostThreeWinnersAnd255Players) {
     EnterRoom("room");
     const RoomPlayer local = RoomService::Client().LocalPlayer();
     Realtime::Table changes;

@@ -18,7 +18,7 @@ using Controls::PlayerControls;
 using Player::PlayerController;
 using Player::PlayerPropertyKeys;
 
-/// The own player, a Raider, is dead. He can watch two of the others; the third is a Guard.
+/// The local player, a raider, is dead. Two of the others can be watched; the third is a guard.
 class SpectatorTest : public Player::PlayerTest {
   protected:
     void SetUp() override {
@@ -67,7 +67,7 @@ class SpectatorTest : public Player::PlayerTest {
     std::string news;
 };
 
-TEST_F(SpectatorTest, GoesThroughTheLivingTeamMatesUntilNobodyIsLeft) {
+TEST_F(SpectatorTest, CyclesThroughLivingTeammatesUntilNoneIsLeft) {
     const auto views = [&] {
         std::string modes;
         for (const int number : {2, 3, 4}) {
@@ -89,7 +89,7 @@ TEST_F(SpectatorTest, GoesThroughTheLivingTeamMatesUntilNobodyIsLeft) {
     hit.Shooter = Of(3);
     hit.Victim = Of(4);
     spectator->OnHitEvent(hit);
-    EXPECT_EQ(Take(), "") << "he lives";
+    EXPECT_EQ(Take(), "") << "left a player who is still alive";
     PlayerPropertyKeys::SetHealth(Of(4), 0);
     spectator->OnHitEvent(hit);
     ASSERT_TRUE(RunUntil([&] { return !news.empty(); }));
@@ -103,7 +103,7 @@ TEST_F(SpectatorTest, GoesThroughTheLivingTeamMatesUntilNobodyIsLeft) {
     EXPECT_EQ(Take(), "on off nobody ");
 }
 
-TEST_F(SpectatorTest, WaitsForTeamMatesUntilItsPlayerLivesAgain) {
+TEST_F(SpectatorTest, WaitsForTeammatesUntilTheLocalPlayerRespawns) {
     const auto begin = [&](int number) {
         PlayerPropertyKeys::SetHealth(Of(number), 100);
         players->FindPlayer(number)->PostInitialize();
@@ -126,7 +126,7 @@ TEST_F(SpectatorTest, WaitsForTeamMatesUntilItsPlayerLivesAgain) {
     EXPECT_EQ(Take(), "");
 }
 
-TEST_F(SpectatorTest, EndsWhenItsPlayerLivesAgain) {
+TEST_F(SpectatorTest, EndsWhenTheLocalPlayerRespawns) {
     spectator->StartSpectating();
     const auto camera = SceneObject::FindAnywhere<Player::PlayerMainCamera>();
     EXPECT_TRUE(camera->GetTransform()->Parent());
@@ -134,7 +134,7 @@ TEST_F(SpectatorTest, EndsWhenItsPlayerLivesAgain) {
     spectator->CancelSpectatorMode();
     EXPECT_EQ(Take(), "on 2 off ");
     EXPECT_EQ(players->FindPlayer(2)->ViewMode(), Player::ViewMode::TPS);
-    EXPECT_FALSE(camera->GetTransform()->Parent()) << "it stays with who was watched";
+    EXPECT_FALSE(camera->GetTransform()->Parent()) << "the camera is still attached to the watched player";
     EXPECT_FALSE(PlayerControls::Instance()->GetPlayer());
 }
 

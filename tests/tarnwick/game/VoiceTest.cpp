@@ -28,7 +28,7 @@ TEST(VoiceSamples, FitIntoSixteenBits) {
     EXPECT_THROW(DecodeSamples(EncodeSamples(Equal(MostDelay + 1))), ArgumentError);
 }
 
-/// Gives as many samples as a test wants, counted up so that each can be known again.
+/// Gives as many samples as a test wants, numbered so that each can be recognised.
 struct CountingInput : Microphone::Input {
     int left = 0, last = 0;
     size_t Take(std::span<float> samples, int) override {
@@ -43,7 +43,7 @@ class VoiceSoundTest : public GameTest {
   protected:
     ~VoiceSoundTest() override { Microphone::SetInput(nullptr); }
 
-    /// How much is heard within so many frames: the sum of all samples at the voice's own frequency.
+    /// Returns how much is heard in that many frames: the sum of all samples at the voice's sample rate.
     float Hear(int frames) {
         float sum = 0;
         for (int i = 0; i < frames; i++) {
@@ -56,7 +56,7 @@ class VoiceSoundTest : public GameTest {
     }
 };
 
-TEST_F(VoiceSoundTest, TheRecorderGivesAllThatIsNewAndNothingOld) {
+TEST_F(VoiceSoundTest, TheRecorderReturnsNewSamplesOnce) {
     const auto input = std::make_shared<CountingInput>();
     Microphone::SetInput(input);
     const auto recorder = SceneObject::CreateWith<VoiceRecorder>("Recorder");
@@ -65,22 +65,24 @@ TEST_F(VoiceSoundTest, TheRecorderGivesAllThatIsNewAndNothingOld) {
         const Samples samples = recorder->GetSamples();
         return samples.empty() ? std::pair(0.0f, 0.0f) : std::pair(samples.front(), samples.back());
     };
-    EXPECT_EQ(record(100), std::pair(0.0f, 0.0f)) << "nobody speaks";
+    EXPECT_EQ(record(100), std::pair(0.0f, 0.0f)) << "recorded while nobody speaks";
     recorder->StartSpeaking();
     EXPECT_EQ(record(500), std::pair(1.0f, 500.0f));
     EXPECT_EQ(record(1599), std::pair(501.0f, 2099.0f));
-    EXPECT_EQ(record(1600), std::pair(3699.0f - PacketSize + 1, 3699.0f)) << "too late: only the end";
+    EXPECT_EQ(record(1600), std::pair(3699.0f - PacketSize + 1, 3699.0f))
+        << "did not skip to the last packet after a delay";
     for (int i = 0; i < 10; i++) record(1000);
-    EXPECT_EQ(record(10), std::pair(13700.0f, 13709.0f)) << "after a whole round";
+    EXPECT_EQ(record(10), std::pair(13700.0f, 13709.0f))
+        << "wrong samples after the buffer has wrapped around";
     recorder->GetObject()->SetActive(false);
-    EXPECT_FALSE(Microphone::IsRecording()) << "nobody listens any more";
+    EXPECT_FALSE(Microphone::IsRecording()) << "still recording for an inactive recorder";
 }
 
-TEST_F(VoiceSoundTest, AVoiceBeginsWithSomeInHandAndNothingIsHeardTwice) {
+TEST_F(VoiceSoundTest, PlaybackBuffersSomeSoundFirstAndRepeatsNothing) {
     const auto player = SceneObject::CreateWith<VoicePlayer>("Player");
     player->CreateSource();
     for (int i = 0; i < 3; i++) player->Play(Equal(PacketSize));
-    EXPECT_EQ(Hear(6), 0) << "the next packet may be late";
+    EXPECT_EQ(Hear(6), 0) << "started without a buffer for late packets";
     float heard = 0;
     for (int i = 0; i < 30; i++) {
         player->Play(Equal(PacketSize));
@@ -89,14 +91,14 @@ TEST_F(VoiceSoundTest, AVoiceBeginsWithSomeInHandAndNothingIsHeardTwice) {
     const float said = 0.5f * 33 * PacketSize;
     heard += Hear(12);
     EXPECT_NEAR(heard, said, 0.05f * said);
-    EXPECT_EQ(Hear(60), 0) << "what was said a second ago comes again";
+    EXPECT_EQ(Hear(60), 0) << "speech from a second ago is heard again";
 
-    // Who is far behind leaves something out.
+    // Playback that is far behind skips some samples.
     for (int i = 0; i < 10; i++) player->Play(Equal(PacketSize));
     EXPECT_NEAR(Hear(60), 0.5f * MostDelay, 50);
 }
 
-TEST_F(VoiceSoundTest, ASentenceThatEndsWithTheRingIsHeardOnce) {
+TEST_F(VoiceSoundTest, SpeechThatEndsAtTheEndOfTheRingIsHeardOnce) {
     const auto player = SceneObject::CreateWith<VoicePlayer>("Player");
     player->CreateSource();
     float heard = 0;
@@ -104,20 +106,20 @@ TEST_F(VoiceSoundTest, ASentenceThatEndsWithTheRingIsHeardOnce) {
         player->Play(Equal(std::min(left, PacketSize)));
         heard += Hear(4);
     }
-    std::vector<float> output(Mixer::Frequency / 60);  // frames do not begin with packets
+    std::vector<float> output(Mixer::Frequency / 60);  // frames are not aligned with packets
     AudioSystem::Current().GetMixer().Render(output);
     heard += Hear(90);
     EXPECT_LT(heard, 0.55f * RingSize);
 }
 
-/// The local player is a Guard who hears his team.
+/// The local player is a guard who hears their team.
 class VoiceTest : public RoomTest {
   protected:
     void SetUp() override {
         RoomTest::SetUp();
         EnterRoom("room");
         LetIn(guest);
-        ChooseSide(Team::Ct);  // before he hears of the game's voice, which would take his object
+        ChooseSide(Team::Ct);  // first, or the game's voice would take the guest's object
         Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;
         RoomService::Client().SetObjectPool(&pool);
         voices->Initialize(pool);
@@ -132,20 +134,20 @@ class VoiceTest : public RoomTest {
         guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
         Listen(guest);
     }
-    /// The guest's voice, in one of the groups.
+    /// Creates the guest's voice in one of the groups.
     void GiveVoice(uint8_t group) {
         voice = static_cast<Guest::Object*>(
             guest.client.Instantiate("VoiceAvatar", Vector3::Zero, Quaternion::Identity, group));
         voice->SetStreaming(true);
     }
     void Say(int count) { voice->said = {EncodeSamples(Equal(count))}; }
-    /// What is told of him next, if anything is.
+    /// Returns "+" when the guest next starts to speak, "-" when the guest stops, and "" if nothing happens.
     std::string News(float seconds = 20) {
         const float start = Clock::Time();
         PlayUntil(guest, [&] { return !news.empty() || Clock::Time() > start + seconds; });
         return std::exchange(news, "");
     }
-    /// The same within some packets.
+    /// Does the same, but waits only for a few packets.
     std::string EarlyNews() { return News(0.5f); }
 
     NetworkObjectPool pool;
@@ -156,7 +158,7 @@ class VoiceTest : public RoomTest {
     std::string news;
 };
 
-TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
+TEST_F(VoiceTest, SpeakingEndsWithSilenceMutingOrLeaving) {
     GiveVoice(45);
     EXPECT_EQ(EarlyNews(), "");
     Say(500);
@@ -173,14 +175,14 @@ TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     Say(500);
     EXPECT_EQ(News(), "+");
     voice->SetGroup(46);
-    EXPECT_EQ(News(), "-") << "he has gone over to the enemy";
+    EXPECT_EQ(News(), "-") << "still heard after a change to the other team";
     voice->SetGroup(45);
     EXPECT_EQ(News(), "+");
     guest.client.Destroy(*voice);
     EXPECT_EQ(News(), "-");
 }
 
-TEST_F(VoiceTest, PacketsThatGetLostMakeNoPauses) {
+TEST_F(VoiceTest, LostPacketsCauseNoPauses) {
     GiveVoice(45);
     Say(500);
     EXPECT_EQ(News(), "+");
@@ -199,17 +201,17 @@ TEST_F(VoiceTest, PacketsThatGetLostMakeNoPauses) {
     EXPECT_EQ(pauses, 0);
 }
 
-TEST_F(VoiceTest, WhoIsMutedOnTheFinalScoreboardIsNotHeard) {
+TEST_F(VoiceTest, PlayersMutedOnTheFinalScoreboardAreNotHeard) {
     GiveVoice(45);
     Say(500);
     EXPECT_EQ(News(), "+");
-    // There stand copies of the players, as they were at the end.
+    // The final scoreboard shows copies of the players, as they were at the end.
     voices->Mute(std::make_shared<Realtime::Player>(speaker->ActorNumber(), false));
     EXPECT_EQ(News(), "-");
     EXPECT_EQ(EarlyNews(), "");
 }
 
-TEST_F(VoiceTest, AnEnemyWhoSpeaksToAllIsNotHeard) {
+TEST_F(VoiceTest, OpponentsWhoSpeakToEverybodyAreNotHeard) {
     GiveVoice(0);
     Say(500);
     EXPECT_EQ(News(), "+");
@@ -218,7 +220,7 @@ TEST_F(VoiceTest, AnEnemyWhoSpeaksToAllIsNotHeard) {
     EXPECT_EQ(EarlyNews(), "");
 }
 
-TEST_F(VoiceTest, NobodySpeaksWhoseMicrophoneTurnsOutNotToBeThere) {
+TEST_F(VoiceTest, SpeakingEndsWhenTheMicrophoneTurnsOutToBeMissing) {
     struct Missing : Microphone::Input {
         bool isThere = true;
         size_t Take(std::span<float>, int) override { return 0; }
@@ -237,7 +239,7 @@ TEST_F(VoiceTest, NobodySpeaksWhoseMicrophoneTurnsOutNotToBeThere) {
     Microphone::SetInput(nullptr);
 }
 
-TEST_F(VoiceTest, WhatNoRecorderMakesIsNotHeard) {
+TEST_F(VoiceTest, InvalidVoiceDataIsNotHeard) {
     GiveVoice(45);
     using Realtime::List;
     for (const List& nonsense :
@@ -250,7 +252,7 @@ TEST_F(VoiceTest, WhatNoRecorderMakesIsNotHeard) {
     EXPECT_FALSE(Journal::TakeErrors().empty());
 }
 
-TEST_F(VoiceTest, TheSettingsSwitchItOnAndOff) {
+TEST_F(VoiceTest, TheSettingsSwitchVoiceChatOnAndOff) {
     const auto hasVoice = [&] {
         return bool(guest.client.FindView(guest.others.empty() ? guest.object.ViewId()
                                                                : guest.others.back().ViewId()));

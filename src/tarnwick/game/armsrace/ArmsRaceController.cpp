@@ -52,7 +52,7 @@ void ArmsRaceController::SetupCameras() {
 void ArmsRaceController::SetupManagers() {
     GameController::SetupManagers();
     Inventory::WeaponManager::Instance()->SetFixedReserve(true);
-    // With this one everybody begins.
+    // Everybody starts with this weapon.
     Inventory::WeaponManager::Instance()->Reserve(_weapons.at(0).Id(), MaxPlayers());
 }
 
@@ -110,7 +110,7 @@ void ArmsRaceController::SetupStateMachine(State::GameStateMachine& machine) {
     AddEndStates(machine, _levelUpTime);
 }
 
-// --- A life ---
+// --- Spawning ---
 
 void ArmsRaceController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
     PlayerManager::Instance()->InstantiateLocalPlayer(team, spawnPoint.Position(), spawnPoint.Rotation(), 100,
@@ -119,7 +119,7 @@ void ArmsRaceController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoi
 
 void ArmsRaceController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     GameController::OnLocalPlayerInstantiated(player);
-    if (!LocalPlayer()) return;  // the match was decided meanwhile
+    if (!LocalPlayer()) return;  // the match has been decided in the meantime
     GiveLevelWeapon();
     RefreshHighlight();
     CancelSpawnProtectionAfter(_untouchableTime);
@@ -134,13 +134,13 @@ void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
     RefreshHighlight();
 }
 
-// --- Climbing ---
+// --- Levels ---
 
 ArmsRaceController::Kill ArmsRaceController::CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung,
                                                        WeaponId weapon, bool isLeaderKilled) {
     const bool isKnife = weapon == WeaponId::Knife;
     if (!isKnife && weapon != rung.Id()) return Kill::Worthless;
-    // Exactly as many: further kills before the new level is back bring no second one.
+    // Compare for equality: further kills before the new level has come back must not bring a second one.
     const bool isEnough = ArmsRaceProps::AddWeaponKill(player) == rung.Score();
     return isKnife || isEnough || isLeaderKilled ? Kill::BringsLevel : Kill::Counts;
 }
@@ -161,7 +161,7 @@ void ArmsRaceController::OnPlayerKilled(const HitRecord& hit) {
 void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
     if (player->IsLocal()) {
         const int level = ArmsRaceProps::GetLevel(player);
-        if (level >= LadderLength()) return;  // he has won
+        if (level >= LadderLength()) return;  // the player has won
         if (level == LadderLength() - 1) {
             _alertView->ShowAlert(Terms::Text1().value_or(""), _leaderSprite, Color(1, 0, 0));
         }
@@ -174,7 +174,7 @@ void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
 
 void ArmsRaceController::OnLevelDown(const RoomPlayer& player) {
     if (player->IsLocal()) GiveLevelWeapon();
-    // A knife moves two players, and the one who falls may be told of last.
+    // A kill with a knife moves two players, and the one who falls back may be reported last.
     RefreshHighlight();
 }
 

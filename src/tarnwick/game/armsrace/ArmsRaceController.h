@@ -13,7 +13,7 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 class ArmsRaceLevelUpIndicator;
 
-/// A rung of the ladder: a weapon, and how many kills it has to make.
+/// A step on the weapon ladder: a weapon, and the number of kills that it requires.
 struct ArmsRaceWeapon {
     RECORD(ArmsRaceWeapon)
     int Score() const { return _score; }
@@ -23,7 +23,7 @@ struct ArmsRaceWeapon {
     int _score = 1;  // 1 to ArmsRaceController::MaxWeaponScore
 };
 
-/// Sound events, by their paths.
+/// Paths of sound events.
 struct ArmsRaceSoundEvents {
     RECORD(ArmsRaceSoundEvents)
     const std::string& KillSound() const { return _killSound; }
@@ -38,29 +38,29 @@ struct ArmsRaceAudioClips {
     AssetRef<AudioClip> _levelUpClip;  // the player has a new weapon
 };
 
-/// Everybody climbs the same ladder of weapons: each has to make some kills before the next one comes, and
-/// who has used them all wins. A knife, and the other team's leader as a victim, always bring the next
-/// weapon. Who dies by a knife or by himself falls back by one.
+/// Everybody climbs the same ladder of weapons: each weapon requires some kills before the next one comes,
+/// and whoever has used them all wins. A kill with the knife, or of the other team's leader, always brings
+/// the next weapon. Players who are killed with a knife, or who kill themselves, fall back by one.
 ///
-/// Each client counts the kills of its own player, and tells all when he has another level.
+/// Each client counts its own player's kills, and tells everybody when the player's level changes.
 class ArmsRaceController : public GameController {
     REFLECTED(ArmsRaceController, GameController)
 
   public:
-    /// So many kills of one weapon the display has room for.
+    /// The number of kills with one weapon that the display has room for.
     static constexpr int MaxWeaponScore = 8;
 
-    /// The ladder, the first weapon first. A player's level is the place of his weapon in it.
+    /// The ladder, starting with the first weapon. A player's level is the index of their weapon.
     const std::vector<ArmsRaceWeapon>& Weapons() const { return _weapons; }
     int LadderLength() const { return int(_weapons.size()); }
 
-    /// What a kill is worth.
+    /// The value of a kill.
     enum class Kill {
-        Worthless,  // not with the weapon of his level
+        Worthless,  // not with the weapon of the player's level
         Counts,
         BringsLevel,
     };
-    /// The player has killed with that weapon, while that rung of the ladder was his.
+    /// Counts a kill by the player with that weapon, while `rung` was the player's step on the ladder.
     static Kill CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung, Inventory::WeaponId weapon,
                           bool isLeaderKilled);
 
@@ -82,7 +82,7 @@ class ArmsRaceController : public GameController {
     State::GameStateFactory CreateStateFactory() override;
     void SetupStateMachine(State::GameStateMachine& machine) override;
 
-    // --- A life ---
+    // --- Spawning ---
     void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
     void OnRemotePlayerInstantiated(const PlayerRef& player) override;
@@ -93,38 +93,39 @@ class ArmsRaceController : public GameController {
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
 
-    // --- Others who go over to the other side, or leave ---
+    // --- Other players who change teams or leave ---
     void OnPlayerTeamChanged(const RoomPlayer& player) override;
     void OnPlayerLeft(const RoomPlayer& player) override;
 
   private:
-    // --- Climbing ---
+    // --- Levels ---
 
-    /// Somebody has a new level.
+    /// Called when a player has reached a new level.
     void OnLevelUp(const RoomPlayer& player);
     void OnLevelDown(const RoomPlayer& player);
-    /// The weapon of his level, and nothing else but a knife.
+    /// Gives the local player the weapon of their level, and nothing else except the knife.
     void GiveLevelWeapon();
     Routine RespawnRoutine();
 
-    // --- Leaders: the best player of a team, once he has moved up at all ---
+    // --- Leaders: the best player of each team, as soon as that player has moved up at all ---
 
     static RoomPlayer FindLeader(Team team);
-    /// Of the other team; none for who leads his own.
+    /// Returns the other team's leader, or null if the local player leads their own team.
     static RoomPlayer FindChasedLeader();
-    /// That leader shows through walls. After each change of level or team, and when somebody comes or goes.
+    /// Makes that leader visible through walls. Called after each change of a level or team, and when a
+    /// player spawns, disappears or leaves.
     void RefreshHighlight();
 
-    // --- How long each state lasts, in seconds ---
+    // --- Duration of each state, in seconds ---
     float _warmupDuration = 15;
     float _startingDuration = 5;
     float _winnersDuration = 6;
     float _statisticsDuration = 8;
     float _levelUpTime = 8;
 
-    // --- A life, in seconds ---
-    float _respawnTime = 2;      // after the look at the killer
-    float _untouchableTime = 3;  // from the spawn on
+    // --- Spawning, in seconds ---
+    float _respawnTime = 2;      // after the view of the killer
+    float _untouchableTime = 3;  // after spawning
 
     std::vector<ArmsRaceWeapon> _weapons;
     AssetRef<Sprite> _leaderSprite;

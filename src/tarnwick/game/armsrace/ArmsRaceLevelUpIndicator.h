@@ -5,13 +5,13 @@
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
-/// Tells the player for a moment that he has moved up.
+/// Briefly shows the player that they have moved up.
 class ArmsRaceLevelUpIndicator : public TimedView {
     REFLECTED(ArmsRaceLevelUpIndicator, TimedView)
 
   public:
     using TimedView::Show;
-    /// Levels count from 0 on, so the last weapon's is one less than there are weapons.
+    /// Levels start at 0, so the last one is the number of weapons minus one.
     void Show(int level, int ladderLength);
 
   protected:

@@ -22,7 +22,7 @@ void ArmsRaceNextWeaponIndicator::SetPlayer(const Ref<Player::PlayerController>&
 void ArmsRaceNextWeaponIndicator::Refresh(const Ref<Player::PlayerController>& player) {
     const std::vector<ArmsRaceWeapon>& ladder = _controller->Weapons();
     const auto level = size_t(ArmsRaceProps::GetLevel(player->RoomPlayer()));
-    // After a fall from the last weapon there is a next one again.
+    // A player who falls back from the last weapon has a next one again.
     SetShown(level + 1 < ladder.size());
     if (!IsShown()) return;
 
@@ -33,7 +33,7 @@ void ArmsRaceNextWeaponIndicator::Refresh(const Ref<Player::PlayerController>& p
     _shownWeaponId = weapon.Id();
     _fieldLevel->SetText(Engine::ToText(level + 1));
     _imageWeapon->SetSprite(_controller->GetWeaponParameters(ladder[level + 1].Id())->Sprites().Glow());
-    // They fill from the weapon on.
+    // The markers fill up from the weapon's side.
     int missing = weapon.Score() - kills;
     for (const auto& marker : _markerPool->Take(weapon.Score())) marker->SetFilled(missing-- <= 0);
 }

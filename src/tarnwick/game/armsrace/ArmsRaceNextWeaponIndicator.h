@@ -12,12 +12,12 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 class ArmsRaceController;
 
-/// One kill that the present weapon has to make.
+/// A kill that the current weapon requires.
 class ArmsRaceKillMarker : public View {
     REFLECTED(ArmsRaceKillMarker, View)
 
   public:
-    /// It has been made.
+    /// Shows whether the kill has been made.
     void SetFilled(bool filled) { _image->SetColor(filled ? _activeColor : _inactiveColor); }
 
   private:
@@ -25,12 +25,12 @@ class ArmsRaceKillMarker : public View {
     Color _activeColor, _inactiveColor;
 };
 
-/// How many kills the player still lacks, and which weapon follows. Nothing follows the last one.
+/// Shows how many kills the player still needs, and which weapon is next. Hidden for the last weapon.
 class ArmsRaceNextWeaponIndicator : public Controls::HudComponentView {
     REFLECTED(ArmsRaceNextWeaponIndicator, Controls::HudComponentView)
 
   public:
-    /// Before the display uses it.
+    /// Call this before the HUD uses the indicator.
     void SetController(const Ref<ArmsRaceController>& controller) { _controller = controller; }
 
     void SetPlayer(const Ref<Player::PlayerController>& player) override;

@@ -4,34 +4,35 @@
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
-/// How far each player has come in an arms race.
+/// The players' progress in an arms race.
 ///
 /// None of it is sent. Each client writes it into its own copy of the players' tables when the calls of
-/// `ArmsRaceRpcHelper` arrive, which come to everybody in one order, newcomers included.
+/// `ArmsRaceRpcHelper` arrive. Everybody gets these in the same order, including late joiners.
 class ArmsRaceProps {
   public:
-    /// Match lists show the level as the player's points.
+    /// Match lists show the level as the player's score.
     static constexpr const char* LevelKey = PlayerProps::ScoreKey;
     static constexpr const char* WeaponKillsKey = "WeaponKills";
     static constexpr const char* LevelChangeTimeKey = "LevelChangeTime";
 
-    /// The place of his present weapon on the ladder, from 0 on; who has finished has its length.
+    /// Returns the index of the player's current weapon on the ladder, or the ladder's length for a player
+    /// who has finished.
     static int GetLevel(const RoomPlayer& player);
-    /// Kills with that weapon, as far as this client has seen them.
+    /// Returns the kills with that weapon, as far as this client has seen them.
     static int GetWeaponKills(const RoomPlayer& player);
-    /// One more; gives how many there are now.
+    /// Adds a kill and returns the new number.
     static int AddWeaponKill(const RoomPlayer& player);
-    /// In seconds of the server's time; 0 when he has never changed.
+    /// In seconds of server time; 0 if the level has never changed.
     static double GetLevelChangeTime(const RoomPlayer& player);
 
-    /// His kills count from 0 again. Below 0 counts as 0. Tells all room callbacks of this client.
+    /// Sets the level, with a minimum of 0, and resets the kills. Raises the room callback on this client.
     static void ApplyLevelChange(const RoomPlayer& player, double time, int level);
 
-    /// The best first; equal ones keep their order.
+    /// The best player first. Equal players keep their order.
     static RoomPlayers SortByRank(const RoomPlayers& players);
 };
 
-/// Who stands higher on the ladder, or came there first.
+/// Ranks players by level, then by who reached it first.
 class ArmsRacePlayerComparer : public PlayerRowComparer {
   public:
     int Compare(const RoomPlayer& a, const RoomPlayer& b) const override;

@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 FIELDS(ArmsRaceRpcHelper)
 
 void ArmsRaceRpcHelper::PostInitialize(const Realtime::List&) {
-    // All hear of levels by the calls below, and of nothing else.
+    // Levels are only changed by the calls below.
     RoomService::Client().SetUnsentKeysOfRoom(
         {ArmsRaceProps::LevelKey, ArmsRaceProps::WeaponKillsKey, ArmsRaceProps::LevelChangeTimeKey});
 }
@@ -22,7 +22,7 @@ void ArmsRaceRpcHelper::SendLevelDown() {
 }
 
 void ArmsRaceRpcHelper::LevelUpViaServer(int32_t newLevel, const Realtime::MessageInfo& info) {
-    // Two kills may have brought the same level. The second call would take the kills since then from him.
+    // Two kills may have brought the same level. The second call would reset the kills made since the first.
     if (info.sender && newLevel <= ArmsRaceProps::GetLevel(info.sender)) return;
     Apply(newLevel, info, _levelUp);
 }
@@ -32,7 +32,7 @@ void ArmsRaceRpcHelper::LevelDownViaServer(int32_t newLevel, const Realtime::Mes
 
 void ArmsRaceRpcHelper::Apply(int32_t newLevel, const Realtime::MessageInfo& info,
                               const LevelAction& action) {
-    if (!info.sender) return;  // he has left
+    if (!info.sender) return;  // the player has left
     ArmsRaceProps::ApplyLevelChange(info.sender, info.Time(), newLevel);
     if (action) action(info.sender);
 }

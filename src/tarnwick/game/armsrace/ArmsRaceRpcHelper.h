@@ -4,19 +4,20 @@
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
-/// Tells all players of the room, later ones included, when somebody has reached another level.
+/// Tells all players of the room, including late joiners, when somebody's level changes.
 ///
-/// The calls name the new level, not a step: who moves up twice before the first call is back moves up once.
+/// The calls contain the new level, not a step: a player who moves up twice before the first call has come
+/// back moves up once.
 class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public RemoteCallReceiver {
     REFLECTED(ArmsRaceRpcHelper, SceneNetworkBehavior<ArmsRaceRpcHelper>)
 
   public:
-    /// The local player's next and former level.
+    /// Sends the local player's next or previous level.
     void SendLevelUp();
     void SendLevelDown();
 
     using LevelAction = Action<const RoomPlayer&>;
-    /// After the player has his new level.
+    /// Called when the player already has the new level.
     void SetLevelUpHandler(LevelAction action) { _levelUp = std::move(action); }
     void SetLevelDownHandler(LevelAction action) { _levelDown = std::move(action); }
 

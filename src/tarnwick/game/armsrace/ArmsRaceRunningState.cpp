@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 void ArmsRaceRunningState::Bind(const Ref<GameController>& controller) {
     _controller = controller.As<ArmsRaceController>();
-    if (!_controller) throw InvalidCastError("only an arms race has this state");
+    if (!_controller) throw InvalidCastError("this state requires an arms race");
 }
 
 void ArmsRaceRunningState::Enter() {

@@ -75,7 +75,7 @@ void DeathmatchController::OnStateMachineStarted() {
     RefreshTeamScores();
 }
 
-// --- A life ---
+// --- Spawning ---
 
 void DeathmatchController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
     Player::PlayerManager::Instance()->InstantiateLocalPlayer(
@@ -84,7 +84,7 @@ void DeathmatchController::InstantiatePlayer(Team team, const SpawnPoint& spawnP
 
 void DeathmatchController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     GameController::OnLocalPlayerInstantiated(player);
-    if (!LocalPlayer()) return;  // the match was decided meanwhile
+    if (!LocalPlayer()) return;  // the match has been decided in the meantime
     GiveWeapon(PistolId());
     GiveWeapon(PrimaryId());
     _buyTimeRoutine.Stop();
@@ -160,7 +160,7 @@ void DeathmatchController::AddTeamScoreForKill(const HitRecord& hit) {
 
 void DeathmatchController::WriteTeamScores() {
     const Realtime::Room& room = RoomService::CurrentRoom();
-    // Not by his own state: he may have written the result already, and that stands.
+    // Check the room's state, not this client's: it may already have sent the result, which is final.
     if (!RoomService::Client().IsMaster() || RoomProps::GetStateId(room) != StateIds::Running) return;
     Realtime::Table changes;
     for (const auto& [team, score] : _teamScores) {

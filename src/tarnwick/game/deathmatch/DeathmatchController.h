@@ -4,16 +4,16 @@
 
 namespace Vornhelm::Tarnwick::Game::Deathmatch {
 
-/// Sound events, by their paths.
+/// Paths of sound events.
 struct DeathmatchSoundEvents {
     RECORD(DeathmatchSoundEvents)
     const std::string& KillSound() const { return _killSound; }
 
-    std::string _killSound = "Match/Kill";  // the player has killed somebody
+    std::string _killSound = "Match/Kill";  // the local player has killed somebody
 };
 
-/// Two teams shoot each other for some minutes, and come back after a few seconds. Each kill is a point for
-/// the killer's team. Weapons cost nothing; what a player chooses he gets again in each life.
+/// Two teams fight for some minutes, and players respawn after a few seconds. Each kill is a point for the
+/// killer's team. Weapons are free, and players respawn with those that they have chosen.
 class DeathmatchController : public GameController {
     REFLECTED(DeathmatchController, GameController)
 
@@ -33,11 +33,11 @@ class DeathmatchController : public GameController {
     void SetupStateMachine(State::GameStateMachine& machine) override;
     void OnStateMachineStarted() override;
 
-    // --- A life ---
+    // --- Spawning ---
     void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
     void OnLocalPlayerDestroyed(const PlayerRef& player) override;
-    /// Who does something is no longer protected; looking around is nothing.
+    /// Ends the spawn protection when the player does something. Looking around does not count.
     void OnPlayerInput(const Player::PlayerInputSnapshot& input) override;
 
     // --- Kills and deaths ---
@@ -55,11 +55,11 @@ class DeathmatchController : public GameController {
     float BuyTimeLeft() const;
 
     void AddTeamScoreForKill(const HitRecord& hit);
-    /// On the master client only.
+    /// Master client only.
     void WriteTeamScores();
     void RefreshTeamScores();
 
-    // --- How long each state lasts, in seconds ---
+    // --- Duration of each state, in seconds ---
     float _warmupDuration = 15;
     float _startingDuration = 5;
     float _deathMatchDuration = 420;
@@ -67,20 +67,20 @@ class DeathmatchController : public GameController {
     float _statisticsDuration = 8;
     float _levelUpDuration = 8;
 
-    // --- A life, in seconds ---
-    float _respawnTime = 3;          // after the look at the killer
-    float _weaponBuyDuration = 15;   // from the spawn on
-    float _untouchableDuration = 4;  // from the spawn on
+    // --- Spawning, in seconds ---
+    float _respawnTime = 3;          // after the view of the killer
+    float _weaponBuyDuration = 15;   // after spawning
+    float _untouchableDuration = 4;  // after spawning
 
     Inventory::WeaponId _defaultPistolId = Inventory::WeaponId::G22;
     DeathmatchSoundEvents _deathmatchSoundEvents;
 
-    // What the player carries in each life.
+    // The weapons that the player carries in each life.
     std::optional<Inventory::WeaponId> _primaryWeaponId, _pistolWeaponId;
     RoutineHandle _buyTimeRoutine;
 
-    /// What each client has counted, by team. Only the master client's count gets into the room, so nothing
-    /// is missing when it is lost and another one takes over.
+    /// The score of each team, as counted by this client. Only the master client writes its count into the
+    /// room, so no points are lost when the master disconnects and another client takes over.
     OrderedMap<Team, int> _teamScores{{Team::Ct, 0}, {Team::Tr, 0}};
 };
 

@@ -4,11 +4,11 @@
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-/// Until the bomb has gone off, is defused, or no guard is left who could do that. The raiders may all be
-/// dead: their bomb still wins the round.
+/// Lasts until the bomb has exploded or been defused, or until no guard is left who could defuse it. All
+/// raiders may be dead: their bomb still wins the round.
 class BombPlantedState : public State::IGameState {
   public:
-    /// After a defuse it lasts that many seconds longer, for its announcement.
+    /// After a defuse, the state lasts for `defusedWait` more seconds, until the announcement is over.
     explicit BombPlantedState(float defusedWait) : _defusedWait(defusedWait) {}
 
     uint8_t Id() const override { return State::StateIds::BombPlanted; }

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-/// The bomb on the ground. The raiders always see it on their radar, the guards while one of them looks at
+/// The bomb on the ground. The raiders always see it on the radar, the guards only while one of them looks at
 /// it.
 struct DefuseBombDrawer : Radar::IRadarWeaponDrawer {
     RECORD(DefuseBombDrawer)
@@ -19,8 +19,8 @@ struct DefuseBombDrawer : Radar::IRadarWeaponDrawer {
     AssetRef<Sprite> GetSprite(const Viewer&, bool) const override { return _bombSprite; }
     Color GetColor(const Viewer& viewer, bool spotted) const override;
 
-    AssetRef<Sprite> _bombSprite;  // also marks its carrier
-    Color _trColor, _ctColor;      // by the viewer's side
+    AssetRef<Sprite> _bombSprite;  // also marks the carrier
+    Color _trColor, _ctColor;      // by the viewer's team
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -80,8 +80,8 @@ void DefuseController::SetupCameras() {
 
 void DefuseController::SetupManagers() {
     GameController::SetupManagers();
-    WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody begins with it
-    // Its explosion is prepared with all other looks, so it has to be there before the room's BombManager.
+    WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody starts with it
+    // Its explosion is prepared with all other effects, so load it before the room's BombManager exists.
     Inventory::WeaponResources::Load<Inventory::Bomb::BombExtendedParameters>(WeaponId::Bomb);
 }
 
@@ -196,15 +196,15 @@ void DefuseController::OnRoundStarting() {
     const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
     PayStartMoney(isFirstRound);
     if (!isFirstRound) SaveWeapons();
-    _spectator->CancelSpectatorMode();  // others may live again a moment before him
+    _spectator->CancelSpectatorMode();  // others may respawn slightly earlier than this player
     SpawnPlayer();
 }
 
-// --- A life ---
+// --- Spawning ---
 
 void DefuseController::OnTeamChosen() {
     GameController::OnTeamChosen();
-    // Who watches after a death knows why.
+    // Players who watch after a death know the reason.
     if (IsRoundPlayed()) _alertView->ShowAttention(LocalizationTerms::Defuse::NextRound().value_or(""));
 }
 
@@ -242,7 +242,7 @@ void DefuseController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     _spectator->CancelSpectatorMode();
     _bombExplosionEffect->Stop();
     GameController::OnLocalPlayerInstantiated(player);
-    if (!LocalPlayer()) return;  // the match was decided meanwhile
+    if (!LocalPlayer()) return;  // the match has been decided in the meantime
     RestoreWeapons();
     GiveBombToCarrier();
     if (LocalTeam() == Team::Ct) GiveWeapon(WeaponId::DefuseKit);
@@ -296,7 +296,7 @@ void DefuseController::StartBuyPeriod() {
 
 bool DefuseController::IsInOwnBuyZone() const {
     const Team team = LocalTeam();
-    if (team == Team::None) throw InvalidOperationError("who has no team cannot buy");
+    if (team == Team::None) throw InvalidOperationError("a player without a team cannot buy");
     const Vector3 place = LocalPlayer()->GetTransform()->Position();
     return std::ranges::any_of(_buyZones, [&](const Ref<WeaponBuyZone>& zone) {
         return zone->Team() == team && zone->Contains(place);
@@ -352,7 +352,7 @@ void DefuseController::OnDefusing() {
 }
 
 void DefuseController::OnBombPlanted(const RoomPlayer& planter, float detonationSeconds) {
-    // Who was away learns of it late, perhaps together with its explosion.
+    // Players who were disconnected get this late, perhaps together with the explosion.
     if (IsBombPlantedInTime() && detonationSeconds > 0) {
         _alertView->ShowAttention(
             Format(LocalizationTerms::Match::Text4().value_or(""), int(std::round(detonationSeconds))));

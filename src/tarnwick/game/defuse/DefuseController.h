@@ -14,13 +14,13 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 
 class WeaponBuyZone;
 
-/// Two teams play rounds, with one life in each. The raiders (Tr) carry a bomb to one of two sites and plant
-/// it; the guards (Ct) prevent that or defuse it. Money for weapons comes from kills, the bomb and won
-/// rounds, and so do the weapons of who survives one. The match ends when a team has won more than half of
-/// all rounds.
+/// Two teams play rounds in which everybody has one life. The raiders (Tr) carry a bomb to one of two sites
+/// and plant it; the guards (Ct) prevent that or defuse it. Players earn money for weapons with kills, the
+/// bomb and won rounds, and keep their weapons if they survive. The match ends when a team has won more than
+/// half of all rounds.
 ///
-/// Money and points are built in DefuseControllerRewards.cpp. Each client changes those of its own player
-/// only.
+/// Money and points are implemented in DefuseControllerRewards.cpp. Each client only changes those of its own
+/// player.
 class DefuseController : public GameController, public Inventory::Bomb::BombEventsListener {
     REFLECTED(DefuseController, GameController)
 
@@ -30,14 +30,14 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- For the states of a round ---
 
     float RoundStartingTime() const { return float(_roundStartingTime); }
-    /// The first round's money, and a new life for everybody. Survivors keep their weapons, but not the bomb.
+    /// Pays the first round's money and respawns everybody. Survivors keep their weapons, but not the bomb.
     void OnRoundStarting();
-    /// Buying counts from the start of the round, not from a player's spawn. Before the rounds it does.
+    /// During rounds, the time for buying starts with the round; before that, with the player's spawn.
     void StartBuyPeriod();
-    /// The bomb lies, and was planted before the round's time was over: it alone decides the round.
+    /// Whether the bomb is planted, and was planted within the round's time. Then it alone decides the round.
     bool IsBombPlantedInTime() const;
     void PayRoundReward(Team winners);
-    /// Before a round, to who was paid for none yet.
+    /// Called before each round. Only pays players who have not been paid for a round yet.
     void PayStartMoney(bool isFirstRound);
 
     // --- Buying ---
@@ -68,10 +68,11 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnStateEntered(State::IGameState& state) override;
     void OnTeamScoreChanged(Team team) override { ShowTeamScores(); }
 
-    // --- A life ---
+    // --- Spawning ---
     void OnTeamChosen() override;
     void ChangeSides() override;
-    /// Before a round is fought. Who was away over its start hears of that first, and still plays it.
+    /// Only before the fight begins. Players who were disconnected at the start of a round get that event
+    /// first, and can still join the round.
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
@@ -94,26 +95,27 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnBombDefused(const RoomPlayer& defuser, float secondsLeft) override;
 
   private:
-    /// Nobody comes into it any more, and it is not decided yet.
+    /// Whether the round is being played: nobody can join it any more, and it is not decided yet.
     bool IsRoundPlayed() const;
     bool IsInOwnBuyZone() const;
     void ShowBombSites();
     AssetRef<Sprite> GetScoreboardIcon(const RoomPlayer& player) const;
     AssetRef<Sprite> GetRadarIcon(const RoomPlayer& player) const;
 
-    /// What he holds now, without the bomb, he has in his next life.
+    /// Saves the player's weapons, without the bomb, for the next life.
     void SaveWeapons();
     void RestoreWeapons();
     void GiveBombToCarrier();
     void SpectateOrShowBombSite();
-    /// What he does with the bomb is announced every few seconds at most, though he tries in each frame.
+    /// Limits announcements about what the player does with the bomb to one every few seconds, although the
+    /// player tries in every frame.
     bool MayAlertAboutBomb();
 
     void AddMoney(int amount);
     void AddReward(int money, int points);
     int GetKillReward(const Inventory::WeaponParameters& weapon) const;
 
-    // --- How long each state lasts, in seconds ---
+    // --- Duration of each state, in seconds ---
     int _warmupTime = 20;
     int _startingTime = 5;
     int _roundStartingTime = 8;
@@ -124,19 +126,19 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
     float _weaponBuyTime = 25;    // seconds from the start of a round; longer than that state
     float _whoKillViewTime = 3;   // seconds
-    float _bombAlertInteval = 3;  // seconds at least between two alerts of what the player does with the bomb
+    float _bombAlertInteval = 3;  // minimum seconds between two alerts about the bomb
     int _roundsCount = 9;         // above 0
 
     // --- Money ---
     int _startMoney = 900;
-    int _maxMoney = 12000;  // all that rewards can bring; also what everybody has before the first round
+    int _maxMoney = 12000;  // the most that rewards can bring; also what everybody has before the first round
     int _winTeamReward = 3200;
-    int _lossReward = 1600;            // for the first lost round in a row
-    int _consecutiveLossReward = 500;  // more for each further one
-    int _maxLossReward = 3100;         // at most
+    int _lossReward = 1600;            // for the first of several lost rounds in a row
+    int _consecutiveLossReward = 500;  // added for each further one
+    int _maxLossReward = 3100;         // the maximum
     int _bombPlantReward = 300;
     int _bombDefusedReward = 400;
-    std::vector<DefuseGunTypeReward> _gunTypeRewards;  // for a kill; the last one of the same kind counts
+    std::vector<DefuseGunTypeReward> _gunTypeRewards;  // for a kill; the last entry for a category applies
     std::vector<WeaponIdReward> _weaponIdRewards;
 
     // --- Points ---
@@ -144,12 +146,12 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     int _assistancePoints = 1;
     int _suicidePoints = -1;
     int _bombPlantPoints = 2;
-    int _bombExplodesPoints = 2;  // for who has planted it
+    int _bombExplodesPoints = 2;  // for the player who planted it
     int _defusingBombPoints = 3;
 
-    // --- Looks and sounds ---
+    // --- Pictures and sounds ---
     std::shared_ptr<DefuseBombDrawer> _radarBombDrawer;
-    AssetRef<Sprite> _defuseKitSprite;  // on the scoreboard; the weapons' own pictures are too wide for it
+    AssetRef<Sprite> _defuseKitSprite;  // for the scoreboard; the weapons' own pictures are too wide
     AssetRef<Sprite> _bombSiteASprite, _bombSiteBSprite;
     DefuseSoundEvents _defuseSoundEvents;
     DefuseAudioClips _defuseAudioClips;
@@ -161,7 +163,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     std::vector<Ref<WeaponBuyZone>> _buyZones;  // of both teams
     Ref<Effects::BombExplosionEffect> _bombExplosionEffect;
 
-    /// What he carries over into the next life.
+    /// The weapons that the player keeps for the next life.
     std::vector<Inventory::WeaponSkinPair> _savedWeapons;
     double _lastBombAlertTime = 0;
 };

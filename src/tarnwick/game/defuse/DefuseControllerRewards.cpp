@@ -47,16 +47,16 @@ void DefuseController::BuyWeapon(const Inventory::WeaponParameters& weapon) {
 
 int DefuseController::GetKillReward(const Inventory::WeaponParameters& weapon) const {
     if (const int* const money = _weaponMoney.Find(weapon.Id())) return *money;
-    // Knives have no kind.
+    // Knives have no category.
     const auto category = Inventory::WeaponIdExtension::GetGunCategory(weapon.Id());
     if (const int* const money = _gunCategoryMoney.Find(category)) return *money;
-    Log::Of<DefuseController>().Error(Format("a kill with {0} brings no money", weapon.Id()));
+    Log::Of<DefuseController>().Error(Format("there is no reward for a kill with {0}", weapon.Id()));
     return 0;
 }
 
 void DefuseController::PayStartMoney(bool isFirstRound) {
     const RoomPlayer& player = GetLocalRoomPlayer();
-    // Each round that ends brings money: who has none comes later than the others, and could buy nothing.
+    // Every finished round brings money, so players without any have joined late, and could not buy anything.
     if (isFirstRound || PlayerProps::GetMoney(player) == 0) PlayerProps::SetMoney(player, _startMoney);
 }
 
@@ -64,7 +64,7 @@ void DefuseController::PayRoundReward(Team winners) {
     if (winners == LocalTeam()) {
         AddMoney(_winTeamReward);
     } else {
-        // This round is among them. Who has no side has lost none.
+        // This round is already included. Players without a team have not lost any.
         const int losses = RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam());
         AddMoney(std::min(_lossReward + (losses - 1) * _consecutiveLossReward, _maxLossReward));
     }
@@ -79,7 +79,7 @@ void DefuseController::AddReward(int money, int points) {
 }
 
 void DefuseController::OnPlayerKilled(const HitRecord& hit) {
-    // The bomb's victims are nobody's kills.
+    // Nobody gets credit for the bomb's victims.
     if (hit.WeaponParameters->Id() == WeaponId::Bomb) return;
     GameController::OnPlayerKilled(hit);
     PlayerProps::AddRoundKill(GetLocalRoomPlayer());

@@ -3,18 +3,18 @@
 #include "engine/audio/AudioClip.h"
 #include "tarnwick/inventory/WeaponId.h"
 
-/// What the mode's asset says about sounds and rewards.
+/// The sounds and rewards in the mode's asset.
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-/// Sound events, by their paths.
+/// Paths of sound events.
 struct DefuseSoundEvents {
     RECORD(DefuseSoundEvents)
-    std::string _ctWin, _trWin;  // who has won a round
+    std::string _ctWin, _trWin;  // the team that has won a round
     std::string _bombHasBeenPlanted, _bombHasBeenDefused;
-    std::string _plantingTheBomb, _defusingTheBomb;  // only for who does it
+    std::string _plantingTheBomb, _defusingTheBomb;  // only for the player who does it
 };
 
-/// The same sounds as clips. A round ends when the news of the defused bomb has been heard to its end.
+/// The same sounds as clips. After a defuse, the round continues until this announcement is over.
 struct DefuseAudioClips {
     RECORD(DefuseAudioClips)
     AssetRef<AudioClip> _ctWin, _trWin;
@@ -22,14 +22,14 @@ struct DefuseAudioClips {
     AssetRef<AudioClip> _plantingTheBomb, _defusingTheBomb;
 };
 
-/// What a kill brings, by the kind of gun.
+/// The reward for a kill, by gun category.
 struct DefuseGunTypeReward {
     RECORD(DefuseGunTypeReward)
     Inventory::GunCategory _gunType = Inventory::GunCategory::None;
     int _rewardMoney = 0;
 };
 
-/// The same for a single weapon; it goes before the kind of gun.
+/// The reward for a kill with a single weapon. Takes precedence over the gun category.
 struct WeaponIdReward {
     RECORD(WeaponIdReward)
     Inventory::WeaponId _weaponId{};

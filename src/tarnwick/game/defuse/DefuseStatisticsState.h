@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-/// The end of the match: the side with more rounds has won. What follows shows the players as they are now,
-/// whoever leaves.
+/// The end of the match: the team that has won more rounds wins. The results show the players as they are
+/// now, even if they leave.
 class DefuseStatisticsState : public State::StatisticsState {
   public:
     using StatisticsState::StatisticsState;

@@ -26,7 +26,7 @@ void RoundEndingState::Enter() {
     const WinTeam result = RoomProps::GetWinTeam(RoomService::CurrentRoom());
     _controller->PayRoundReward(result.GetWinTeam());
     _teamStats->SetTimeVisible(false);
-    // Last: if it cannot be shown, nobody misses his money for that.
+    // Do this last: if it fails, everybody still gets their money.
     const RoomPlayer& mvp = result.GetMvpPlayer();
     _winnersView->ShowWinTeam(result.GetWinTeam(), mvp, GetMvpText(mvp, MvpReason(result.GetMvpCode())));
 }
@@ -55,7 +55,7 @@ WinTeam RoundEndingState::DecideRound() const {
         if (bomb->IsDefused()) return win(Team::Ct, bomb->Defuser(), MvpReason::DefusingBomb);
         const RoomPlayers guards = PlayerProps::FilterByTeam(players, Team::Ct, false);
         if (guards.empty()) return win(Team::Tr, nullptr, MvpReason::None);
-        // Whether the bomb has killed the last guard, or the raiders had done so before.
+        // Find out whether the bomb has killed the last guard, or the raiders had done so before.
         const double lastDeath =
             std::ranges::max(guards | std::ranges::views::transform(&PlayerPropertyKeys::DeathTime));
         if (!isCtEliminated || (bomb->IsExploded() && lastDeath > bomb->ExplosionTime())) {
@@ -85,7 +85,7 @@ int RoundMvpComparer::Compare(const RoomPlayer& x, const RoomPlayer& y) {
 
 RoomPlayer RoundEndingState::GetBestPlayer(Team team) {
     RoomPlayers players = PlayerProps::FilterByTeam(RoomService::Players(), team, false);
-    // Who came in the middle of the round has only watched it.
+    // Players who joined in the middle of the round have only watched it.
     const double start = RoomProps::GetRoundStartTime(RoomService::CurrentRoom());
     std::erase_if(players, [=](const RoomPlayer& player) {
         return PlayerPropertyKeys::IsDead(player) && PlayerPropertyKeys::DeathTime(player) < start;
@@ -105,10 +105,10 @@ std::string RoundEndingState::GetMvpText(const RoomPlayer& player, MvpReason rea
     if (reason == MvpReason::PlantingBomb) return text(Terms::Text2());
     if (reason == MvpReason::DefusingBomb) return text(Terms::Text3());
     if (reason == MvpReason::MostEliminations) {
-        // A round can be won by waiting: then he is the best without having eliminated anybody.
+        // A round can be won by waiting, so the best player may not have killed anybody.
         return PlayerProps::GetRoundKills(player) > 0 ? text(Terms::Text1()) : player->Name();
     }
-    throw OutOfRangeError(Format("nobody is the best player for reason {0}", int(reason)));
+    throw OutOfRangeError(Format("unknown reason for the most valuable player: {0}", int(reason)));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -14,12 +14,12 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 
 class DefuseController;
 
-/// Why somebody is the most valuable player of a round.
+/// Why a player is the most valuable one of a round.
 enum class MvpReason : uint8_t { None = 0, PlantingBomb = 1, DefusingBomb = 2, MostEliminations = 3 };
 
-/// Kills of the round count first, then help, then who came later into the room.
+/// Compares kills in the round first, then assists, then who joined the room later.
 struct RoundMvpComparer {
-    /// −1, 0 or 1; 1 when x is the better one.
+    /// Returns −1, 0 or 1; 1 if x is better.
     static int Compare(const RoomPlayer& x, const RoomPlayer& y);
 };
 
@@ -33,12 +33,12 @@ class RoundEndingState : public State::GameState {
     void Enter() override;
     void Leave() override;
 
-    /// The winners and their point, and the round that the others have lost.
+    /// Includes the winners and their point, and the loss of the other team.
     Realtime::Table CreateStateProperties() override;
 
-    /// None for a side without players.
+    /// Returns null for a team without players.
     static RoomPlayer GetBestPlayer(Team team);
-    /// Empty without a player or a reason; OutOfRangeError for one that does not exist.
+    /// Returns an empty text without a player or a reason. Throws OutOfRangeError for an unknown reason.
     static std::string GetMvpText(const RoomPlayer& player, MvpReason reason);
 
   private:

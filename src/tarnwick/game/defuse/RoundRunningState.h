@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 
 class DefuseController;
 
-/// Until the bomb is planted, a side is dead, or the time is over.
+/// Lasts until the bomb is planted, a team is dead, or the time is over.
 class RoundRunningState : public State::GameState {
   public:
     using GameState::GameState;
@@ -20,7 +20,7 @@ class RoundRunningState : public State::GameState {
     void Enter() override;
     void Tick() override;
 
-    /// The round's time counts from here, however long it has waited for players.
+    /// The round's time starts here, no matter how long the round has waited for players.
     Realtime::Table CreateStateProperties() override;
     bool IsFinished() override;
 

@@ -64,7 +64,7 @@ void RoundStartingState::Enter() {
 }
 
 void RoundStartingState::Tick() {
-    constexpr double turnLength = 5;  // seconds: all know of a change by then
+    constexpr double turnLength = 5;  // seconds; by then, everybody knows about a change
     const bool isReady = IsTimeOver() && GameController::HaveBothTeamsPlayers();
     if (!isReady) _waitsSince = Clock::Time();
     _teamStats->SetTime(RemainingTime());
@@ -75,7 +75,7 @@ void RoundStartingState::Tick() {
     }
     if (!IsTimeOver()) return;
     _stateView->SetShown(!isReady);
-    _teamStats->SetTimeVisible(isReady);  // nobody waits for the time
+    _teamStats->SetTimeVisible(isReady);  // the time is not what everybody is waiting for
     _controller->FillEmptyTeam(size_t(std::min((StateTime() - Duration()) / turnLength, 1e6)));
     RequestBombIfMissing();
 }
@@ -90,8 +90,8 @@ void RoundStartingState::RequestBombIfMissing() {
 bool RoundStartingState::IsFinished() {
     constexpr float patience = 10;  // seconds
     if (!IsTimeOver() || !GameController::HaveBothTeamsPlayers()) return false;
-    // Raiders whose phones lie on a table begin no life, and take no bomb either. The others would stand
-    // frozen for ever. They win such a round at once.
+    // Raiders who have put down their phones neither spawn nor take the bomb, and the others would stay
+    // frozen forever. Let the round begin: the guards win it at once.
     return BombManager::Instance()->HasBomb() || Clock::Time() - _waitsSince > patience;
 }
 

@@ -13,8 +13,8 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 
 class DefuseController;
 
-/// Everybody begins a new life and buys, and nobody can walk or shoot. It lasts until both sides have a
-/// player and a raider has the bomb, or none takes it.
+/// Everybody respawns and buys, and nobody can walk or shoot. Lasts until both teams have a player and a
+/// raider has the bomb, or until nobody has taken it for some time.
 class RoundStartingState : public State::GameState {
   public:
     using GameState::GameState;
@@ -25,22 +25,23 @@ class RoundStartingState : public State::GameState {
     void Tick() override;
     void Leave() override;
 
-    /// The round's number and time, and who gets the bomb. What is left of the last round is taken away.
+    /// Includes the round's number and time, and who gets the bomb. Removes what is left of the last round.
     Realtime::Table CreateStateProperties() override;
     bool IsFinished() override;
 
   private:
-    /// By lot. Simulated players only when there is nobody else: they never plant.
+    /// Selects a random player. Simulated ones are only selected if there is nobody else, because they never
+    /// plant.
     static RoomPlayer DrawBombCarrier();
-    /// Who was to get the bomb may be gone. Then all raiders ask for it, and the first one gets it.
+    /// If the selected carrier is gone, all raiders request the bomb, and the first one gets it.
     void RequestBombIfMissing();
 
     Ref<DefuseController> _controller;
     Ref<TeamGameStatsView> _teamStats;
-    Ref<GameStateView> _stateView;  // says why the round does not begin
-    State::CompanyWatch _company;   // the others may all have gone
+    Ref<GameStateView> _stateView;  // shows why the round does not begin
+    State::CompanyWatch _company;   // all other players may have left
     bool _bombRequested = false;
-    double _waitsSince = 0;  // engine time; for the bomb alone
+    double _waitsSince = 0;  // engine time; since when only the bomb is missing
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

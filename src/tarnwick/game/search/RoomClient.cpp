@@ -41,7 +41,7 @@ const Log& Logger() {
     return Log::Of<RoomClient>();
 }
 
-/// Which rooms a search may take.
+/// Returns a filter for the rooms that a search may enter.
 std::string MakeFilter(const AssetRef<Game::GameMode>& mode,
                        const std::vector<AssetRef<Level::LevelDefinition>>& levels, int minState,
                        int maxState, TriState sandbox) {
@@ -68,7 +68,7 @@ int RoomClient::MeetingPlace(const std::string& room) {
     return 0 < number && number < 5 ? number + 1 : 1;
 }
 
-// --- The three operations ---
+// --- Operations ---
 
 Task<RoomResult> RoomClient::Create(std::optional<std::string> region,
                                     std::shared_ptr<CreateRoomOptions> options, StatusHandler handler,
@@ -116,7 +116,7 @@ Task<> RoomClient::FindSession(std::shared_ptr<RoomSearchFilter> filter) {
         ReportStatus();
         co_await Retry([=] { return SearchOrCreate(filter); });
         if (filter->FirstFlag() || co_await WaitForPlayers()) co_return;
-        co_await Disconnect();  // alone: another search may find the others
+        co_await Disconnect();  // alone: another search may find others
     }
 }
 
@@ -159,7 +159,7 @@ bool RoomClient::HasOthersElsewhere() {
 bool RoomClient::HasPlayableMatch() {
     const Realtime::Room& room = RoomService::CurrentRoom();
     try {
-        // A match reads all of it before it begins.
+        // A match reads all of these before it begins.
         const bool hasRegion = RegionCatalog::FindByCode(RoomProps::GetRegion(room)) != nullptr;
         RoomProps::GetSandboxFlag(room);
         RoomProps::GetSessionId(room);
@@ -167,7 +167,7 @@ bool RoomClient::HasPlayableMatch() {
         const Levels levels = Level::LevelCatalog::FindByMode(RoomProps::GetGameModeName(room));
         return hasRegion && RoomProps::IsPublic(room) &&
                std::ranges::any_of(levels, [&](const auto& level) { return level->GetName() == name; });
-    } catch (const Error& error) {  // something is missing, or of another type
+    } catch (const Error& error) {  // something is missing, or has the wrong type
         Journal::Info(error.Message());
         return false;
     }
@@ -206,7 +206,7 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
     std::exception_ptr failure;
     try {
         co_await work();
-        _cancellationToken.ThrowIfCancelled();  // who gives up is not taken along in the last moment
+        _cancellationToken.ThrowIfCancelled();  // do not take a player who has just cancelled into the room
     } catch (...) {
         failure = std::current_exception();
     }
@@ -218,7 +218,7 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
         } catch (...) {
             failure = std::current_exception();
         }
-        // What he waited for has failed because he has given up: that is nothing to tell him.
+        // The operation failed because the player has cancelled it: don't report that as an error.
         if (_cancellationToken.IsCancelled()) {
             failure = OperationCancelledError("the operation was cancelled").ToPointer();
         }
@@ -249,7 +249,7 @@ Task<> RoomClient::Retry(std::function<Task<>()> operation) {
             if (error.Cause() == DisconnectCause::ExceptionOnConnect) pause = PauseWithoutNetwork;
         } catch (const Room::WrongPeerStateException&) {
             if (client.IsConnected()) throw;
-            pause = 100ms;  // it was lost between two steps, and may still be closing
+            pause = 100ms;  // the connection was lost between two steps, and may still be closing
         }
         co_await Delay(pause, _cancellationToken);
     }
@@ -300,7 +300,8 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request) {
         ReportStatus();
         if (joined) co_return;
     }
-    // Others who search at this moment have found nothing either. The first one creates the room for all.
+    // Others who search at this moment have found nothing either. The first one creates the room for
+    // everybody.
     joined =
         co_await CreateRoom(gameMode, levels, expectedPlayers, request->Flag(), "", RoomAccess::Public, 0,
                             filterUpTo(createAfterFirst ? StateIds::LastEarly : StateIds::LastJoinable));
@@ -398,14 +399,14 @@ Task<bool> RoomClient::WaitForPlayers() {
     co_return client.PlayerCount() > 1;
 }
 
-// --- Who may stay ---
+// --- Admission ---
 
 void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (RoomProps::GetRoomAccess(room) != RoomAccess::Private) return;
     if (std::ranges::count(room.expectedUsers, request.FirstText()) > 0) return;
-    // Nobody expects him a second time, when his game has crashed. But his party plays here, and takes nobody
-    // else in meanwhile.
+    // After a crash, the player is no longer expected. But their party is playing here, and does not accept
+    // anybody else in the meantime.
     const Ref<Skerrow> service = Skerrow::Instance();
     const bool isPartyPlaying = service && service->IsInLobby() && !service->GetLobby()->Joinable();
     const auto isOfParty = [&](const RoomPlayer& player) {
@@ -447,7 +448,7 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
             _unansweredSince.reset();
             co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
         }
-        if (!_unansweredSince) _unansweredSince = askedAt;  // a silent service takes long to fail
+        if (!_unansweredSince) _unansweredSince = askedAt;  // an unavailable service takes long to fail
         if (Clock::Time() - *_unansweredSince >= AdmissionPatience) co_return Admission::Unanswered;
         co_await Delay(250ms);
         _cancellationToken.ThrowIfCancelled();
@@ -459,7 +460,7 @@ Task<> RoomClient::LeaveRejectedRoom(Admission reason) {
     Realtime::Client& client = RoomService::Client();
     if (Logger().IsDebugEnabled()) Logger().Debug("refused by " + RoomService::CurrentRoom().name);
     client.SetMessageQueueRunning(true);
-    // An unanswered question says nothing against the room: he may still find it.
+    // Without an answer, there is no reason to hide the room from later searches.
     if (reason != Admission::Unanswered) client.SetRoomVisible(false);
     if (reason != Admission::Unplayable) co_await Delay(Pause, _cancellationToken);
     co_await RoomOperations::LeaveRoom();

@@ -6,13 +6,14 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Takes the player from being nowhere into a room of a region: a new one, a fitting one or a named one.
+/// Takes a player who is in no room into one of a region: a new one, a matching one or a named one.
 ///
-/// Each operation connects, reports its progress, and can be cancelled. When it succeeds, the player is in
-/// the room. When it fails, he is disconnected, and the next operation can start at once. One runs at a time.
+/// Each operation connects, reports its progress, and can be cancelled. If it succeeds, the player is in the
+/// room. If it fails, the player is disconnected, and the next operation can start at once. Only one can run
+/// at a time.
 class RoomClient {
   public:
-    /// Region, players online, milliseconds there and back.
+    /// Region, players online, and the round-trip time in ms.
     using StatusHandler = std::function<void(const RegionRef&, int32_t, int32_t)>;
 
     static Task<RoomResult> Create(std::optional<std::string> region,
@@ -23,38 +24,40 @@ class RoomClient {
                                      CancellationToken cancellationToken);
     static Task<> JoinRoom(std::optional<std::string> region, std::shared_ptr<JoinRoomRequest> request,
                            StatusHandler handler, CancellationToken cancellationToken);
-    /// Keeps the player's place in a room for a while.
+    /// Disconnects, but keeps the player's place in a room for a while.
     static Task<> Disconnect();
-    /// For who does not come back. Without a connection there is nothing left to do.
+    /// For players who will not return. Does nothing if there is no connection.
     static Task<> Leave();
 
-    /// For who cancels: what the operation waits for fails now. Without a network it would have to run out of
-    /// time, which takes ten seconds.
+    /// For players who cancel: whatever the operation is waiting for fails immediately. Without a network it
+    /// would have to time out, which takes ten seconds.
     static void StopWaiting();
 
-    /// For who waits for others in a room: whether a search would lead him to some. Ask again and again; the
-    /// first answers come after a second or two.
+    /// For players who wait for others in a room: whether a search would lead them to some. Call it
+    /// repeatedly; the first answers arrive after a second or two.
     static bool HasOthersElsewhere();
 
-    /// Whether the room that the player is in has a match for everybody, which this game can load. A changed
-    /// game can open others.
+    /// Whether the player's current room has a public match that this game can load. A modified game can open
+    /// other rooms.
     static bool HasPlayableMatch();
 
-    /// Before a further attempt, and before leaving a refused room. Who cancels waits for none of it.
+    /// The pause before another attempt, and before leaving a room that was refused. Players who cancel do
+    /// not have to wait for it.
     static inline std::chrono::milliseconds Pause{2000};
-    /// While there is no network, each attempt to connect fails at once. With this pause they outlive some
-    /// ten seconds of it. Tests have less patience.
+    /// Without a network, each attempt to connect fails at once. With this pause, the attempts last through
+    /// about ten seconds without one. Tests use a shorter pause.
     static inline std::chrono::milliseconds PauseWithoutNetwork{1000};
 
     static bool IsActive() { return _isActive; }
-    /// Whether a player with that play time, in seconds, belongs among newcomers.
+    /// Whether a player with that play time, in seconds, belongs to the new players.
     static TriState FlagForPlayTime(float seconds) {
         return seconds < 7200 ? TriState::True : TriState::False;
     }
-    /// A room's full name: every name starts with its mode.
+    /// Returns a room's full name, which always starts with its mode.
     static std::string ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode);
-    /// Where all meet who leave that room because nobody plays there: a room's name, without that of the
-    /// mode. It is 1, and for who leaves a room with a number the next one, up to 5.
+    /// Returns where all players meet who leave that room because nobody is playing there: a room's name
+    /// without that of the mode. It is 1, or the next number, up to 5, for players who leave a room with a
+    /// number.
     static int MeetingPlace(const std::string& room);
 
   private:
@@ -65,13 +68,14 @@ class RoomClient {
     static void Begin(const std::string& regionCode, const RoomRequest& request, StatusHandler handler,
                       CancellationToken cancellationToken);
     static void End();
-    /// The session was cancelled, and notices it soon. Whoever wants the next one waits for that.
+    /// Whether the session has been cancelled but has not noticed it yet. The next one has to wait for that.
     static bool IsEnding() { return _isActive && _cancellationToken.IsCancelled(); }
-    /// Runs the work of a session; a failure disconnects.
+    /// Runs the work of a session. Disconnects if it fails.
     static Task<> Run(std::function<Task<>()> work);
-    /// Raises a cancellation; else tells how things stand.
+    /// Throws if the session was cancelled; otherwise reports the status.
     static void ReportStatus();
-    /// Up to ten attempts, as long as the connection is what fails. Each has one, a new one if need be.
+    /// Makes up to ten attempts, as long as it is the connection that fails. Each one reconnects first if
+    /// necessary.
     static Task<> Retry(std::function<Task<>()> operation);
     static Task<> Connect();
     static Task<> ConnectToRegion(RegionRef server);
@@ -81,33 +85,34 @@ class RoomClient {
     static Task<> FindSession(std::shared_ptr<RoomSearchFilter> filter);
     static Task<> JoinSession(std::shared_ptr<JoinRoomRequest> request);
 
-    // --- Steps inside of a session ---
+    // --- Steps within a session ---
     static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request);
-    /// From a room in which nobody plays. False when there is no place for him.
+    /// For players who leave a room in which nobody plays. Returns false if there is no place for them.
     static Task<bool> MeetOthers(std::shared_ptr<RoomSearchFilter> request);
     static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
                                      Texts expectedPlayers);
-    /// With a filter, a room that it fits is as good, and so is one of that name. True when somebody else has
-    /// made the room that he is in now.
+    /// With a filter, also accepts a room that matches it or has that name. Returns true if somebody else has
+    /// created the room.
     static Task<bool> CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
                                  TriState sandboxFilter, std::string roomName, RoomAccess gameType,
                                  int32_t sessionId, std::string unlessFound = "");
     static Task<> JoinRoom(std::string roomName, Texts expectedPlayers);
-    /// Waits a little for a second player; whether there is one.
+    /// Waits briefly for a second player. Returns whether there is one.
     static Task<bool> WaitForPlayers();
     static void CheckPrivateRoomAccess(const JoinRoomRequest& request);
-    /// Leaves the room again when the player may not stay.
+    /// Leaves the room again if the player may not stay.
     static Task<bool> IsAdmitted();
     enum class Admission { Accepted, Rejected, Unplayable, Unanswered };
-    /// The service may be away for a moment. The rooms of one search wait for it for some seconds, all
-    /// together.
+    /// The service may be unavailable for a moment. All rooms of a search together wait for it for a few
+    /// seconds.
     static Task<Admission> CheckAdmission();
-    /// The search goes on when the connection to a room is lost before the player was admitted.
+    /// Throws if the connection to the room was lost before the player was admitted, so that the search
+    /// continues.
     static void CheckInRoom();
     static Task<> LeaveRejectedRoom(Admission reason);
 
     static inline bool _isActive = false;
-    static inline std::optional<double> _unansweredSince;  // by the service that admits players
+    static inline std::optional<double> _unansweredSince;  // since when the admission service is silent
     static inline std::string _lobbyName;
     static inline CancellationToken _cancellationToken;
     static inline RegionRef _region;

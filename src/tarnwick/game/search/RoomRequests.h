@@ -14,25 +14,25 @@ class LevelDefinition;
 enum class TriState : int32_t { None = 0, True = 1, False = 2 };
 ENUM_NAMES(TriState, None, True, False)
 
-/// Who may come into a room. Only public ones are listed; a private one admits its expected players.
+/// Who may enter a room. Only public rooms are listed. A private one admits its expected players.
 enum class RoomAccess : int32_t { Public = 0, FriendsOnly = 1, Private = 2 };
 ENUM_NAMES(RoomAccess, Public, FriendsOnly, Private)
 
-/// What a player wants of the room client.
+/// A player's request to the room client.
 class RoomRequest {
   public:
-    /// His user id at the room service.
+    /// The player's user id at the room service.
     const std::string& FirstText() const { return _firstText; }
     void SetFirstText(std::string text) { _firstText = std::move(text); }
-    /// The name under which the others see him.
+    /// The name that other players see.
     const std::string& SecondText() const { return _secondText; }
     void SetSecondText(std::string text) { _secondText = std::move(text); }
-    /// Both, of the player who is signed in.
+    /// Sets both to those of the signed-in player.
     void SetLocalPlayer();
-    /// The lobby; empty means that of the application's version.
+    /// The lobby; empty for that of the application's version.
     const std::string& ThirdText() const { return _thirdText; }
     void SetThirdText(std::string text) { _thirdText = std::move(text); }
-    /// Whether he belongs among newcomers; None makes no difference.
+    /// Whether the player belongs to the new players; None makes no difference.
     TriState Flag() const { return _flag; }
     void SetFlag(TriState flag) { _flag = flag; }
 
@@ -44,7 +44,7 @@ class RoomRequest {
     TriState _flag = TriState::None;
 };
 
-/// A request that names a mode, and the levels that will do; none means any.
+/// A request with a mode and the accepted levels; no levels means any.
 class RoomOfModeRequest : public RoomRequest {
   public:
     using LevelList = std::vector<AssetRef<Level::LevelDefinition>>;
@@ -68,15 +68,15 @@ class CreateRoomOptions : public RoomOfModeRequest {
   public:
     explicit CreateRoomOptions(AssetRef<Game::GameMode> gameMode) : RoomOfModeRequest(std::move(gameMode)) {}
 
-    /// User ids for which places are kept.
+    /// The user ids for which places are reserved.
     const std::vector<std::string>& ExpectedPlayers() const { return _expectedPlayers; }
     void SetExpectedPlayers(std::vector<std::string> players) { _expectedPlayers = std::move(players); }
     RoomAccess Visibility() const { return _visibility; }
     void SetVisibility(RoomAccess visibility) { _visibility = visibility; }
-    /// The session id that the room carries.
+    /// The room's session id.
     int32_t Number() const { return _number; }
     void SetNumber(int32_t number) { _number = number; }
-    /// The room's name behind that of the mode; empty means a new one.
+    /// The room's name after that of the mode; empty to generate one.
     const std::string& Text() const { return _text; }
     void SetText(std::string text) { _text = std::move(text); }
 
@@ -87,22 +87,22 @@ class CreateRoomOptions : public RoomOfModeRequest {
     std::string _text;
 };
 
-/// Asks for any room that fits; a new one is created when there is none.
+/// Asks for any matching room. If there is none, a new one is created.
 class RoomSearchFilter : public RoomOfModeRequest {
   public:
     explicit RoomSearchFilter(AssetRef<Game::GameMode> gameMode) : RoomOfModeRequest(std::move(gameMode)) {}
 
-    /// User ids for which places are kept.
+    /// The user ids for which places are reserved.
     const std::vector<std::string>& Texts() const { return _texts; }
     void SetTexts(std::vector<std::string> texts) { _texts = std::move(texts); }
-    /// Also takes a room in which nobody else is.
+    /// Whether to accept a room without other players.
     bool FirstFlag() const { return _firstFlag; }
     void SetFirstFlag(bool flag) { _firstFlag = flag; }
-    /// Creates a room after one narrow search, without a second, wider one.
+    /// Whether to create a room after one narrow search, without a second, wider one.
     bool SecondFlag() const { return _secondFlag; }
     void SetSecondFlag(bool flag) { _secondFlag = flag; }
-    /// For who leaves a room because nobody plays there. He goes to a match that has got at least that far,
-    /// or else meets all who have left such a room.
+    /// For players who leave a room because nobody is playing there. They enter a match that has reached at
+    /// least that state, or otherwise meet everybody who has left such a room.
     void SetFormerRoom(std::string name, uint8_t leastState) {
         _formerRoom = std::move(name);
         _leastState = leastState;
@@ -128,7 +128,7 @@ class JoinRoomRequest : public RoomRequest {
     std::string _roomName;
 };
 
-/// Where a search or creation ended.
+/// The result of a search or creation.
 class RoomResult {
   public:
     RoomResult(std::string regionCode, std::string roomName)

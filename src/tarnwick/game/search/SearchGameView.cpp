@@ -40,7 +40,7 @@ void SearchGameView::SetTime(float seconds) {
 }
 
 void SearchGameView::Show() {
-    if (IsShown()) return;  // the time goes on
+    if (IsShown()) return;  // the time continues
     ServiceScreens::Search = this;
     View::Show();
     StartRoutine(ElapsedTimeRoutine());

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the player sees while a match is searched for him. It counts the time by itself; the rest is written
-/// by whoever searches.
+/// Shown while a match is being searched. The view itself counts the time; the code that searches sets
+/// everything else.
 class SearchGameView : public View {
     REFLECTED(SearchGameView, View)
 
@@ -18,7 +18,7 @@ class SearchGameView : public View {
     const Engine::Action<>& CancelAction() const { return _cancelAction; }
     void SetCancelAction(Engine::Action<> action) { _cancelAction = std::move(action); }
 
-    /// For RoomClient::StatusHandler. Players online are shown doubled, as they always were.
+    /// For RoomClient::StatusHandler. Shows twice the number of players online, as always.
     void ShowStatus(const RegionRef& region, int playersOnline, int ping);
     void SetOnlinePlayers(int count);
     void SetPing(int milliseconds);
@@ -26,7 +26,7 @@ class SearchGameView : public View {
     void SetTime(float seconds);
 
     void Show() override;
-    /// Empties all texts.
+    /// Clears all texts.
     void Hide() override;
 
   protected:
@@ -41,7 +41,7 @@ class SearchGameView : public View {
     Engine::Action<> _cancelAction;
 };
 
-/// The same over everything else on its canvas.
+/// The same view, shown above everything else on its canvas.
 class SearchGameDialog : public SearchGameView {
     REFLECTED(SearchGameDialog, SearchGameView)
 

@@ -44,7 +44,7 @@ void SpectatorController::EnsureCameras() const {
     if (!_fpsCamera || !_mainCamera) throw InvalidOperationError("a spectator needs both cameras");
 }
 
-// --- Watching ---
+// --- Spectating ---
 
 void SpectatorController::RebuildCandidates() {
     const RoomPlayer& local = RoomService::Client().LocalPlayer();
@@ -111,7 +111,7 @@ void SpectatorController::CancelSpectatorMode() {
     EndDeath();
     if (_character) {
         _character->SwitchToTpsView();
-        _character->ReleaseCameras();  // they would go on with him, in his head
+        _character->ReleaseCameras();  // otherwise they would stay in the character's head
     }
     UnbindPlayer();
     _index = -1;
@@ -119,7 +119,7 @@ void SpectatorController::CancelSpectatorMode() {
     if (_modeChanged) _modeChanged(false);
 }
 
-// --- What happens to the others ---
+// --- Events of other players ---
 
 void SpectatorController::OnRemotePlayerInstantiated(const PlayerRef&) {
     if (_isWaiting) StartSpectating();

@@ -13,8 +13,8 @@ class KillCamera;
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Lets a dead player watch his living team-mates through their eyes. When one of them is killed, the camera
-/// stays with his body for a moment and then goes on to the next.
+/// Lets a dead player watch living teammates through their eyes. When one of them is killed, the camera
+/// stays with the body for a moment and then moves on to the next.
 class SpectatorController : public RoomBehavior,
                             public Player::PlayerEventsListener,
                             public Player::Hit::HitEventsListener {
@@ -23,26 +23,26 @@ class SpectatorController : public RoomBehavior,
   public:
     // --- Set-up: once, before anything else ---
 
-    /// MissingComponentException for a main camera without a KillCamera.
+    /// Throws MissingComponentException if the main camera has no KillCamera.
     void SetCameras(const Ref<Camera>& fpsCamera, const Ref<Camera>& mainCamera);
-    /// It has begun (true) or ended.
+    /// Called with true when spectating has begun, and with false when it has ended.
     void SetModeChangedHandler(Action<bool> handler) { _modeChanged = std::move(handler); }
-    /// It has ended because nobody is left whom one could watch.
+    /// Called when spectating has ended because nobody is left to watch.
     void SetCancelledHandler(Action<> handler) { _cancelled = std::move(handler); }
     void SetTargetChangedHandler(Action<const RoomPlayer&> handler) { _targetChanged = std::move(handler); }
 
-    // --- Watching ---
+    // --- Spectating ---
 
-    /// Begins with the first living team-mate, as soon as one is there.
+    /// Starts with the first living teammate, as soon as there is one.
     void StartSpectating();
     void Next() { Switch(1); }
     void Previous() { Switch(-1); }
-    /// Does nothing when nobody is watched or waited for.
+    /// Does nothing if nobody is being watched or waited for.
     void CancelSpectatorMode();
-    /// Lets go of the present target only.
+    /// Only releases the current target.
     void UnbindPlayer();
 
-    // --- What happens to the others ---
+    // --- Events of other players ---
 
     void OnRemotePlayerInstantiated(const PlayerRef& player) override;
     void OnPlayerLeft(const RoomPlayer& player) override;
@@ -53,13 +53,13 @@ class SpectatorController : public RoomBehavior,
     void WhenDestroyed() override;
 
   private:
-    /// InvalidOperationError before SetCameras.
+    /// Throws InvalidOperationError before SetCameras.
     void EnsureCameras() const;
     void RebuildCandidates();
     void Switch(int step);
     void SetTarget(const RoomPlayer& player);
     Routine KillCameraRoutine(RoomPlayer victim, RoomPlayer killer);
-    /// It would go on to move the camera.
+    /// Stops the death camera, which would otherwise keep moving the camera.
     void EndDeath();
 
     Ref<Camera> _fpsCamera, _mainCamera;
@@ -67,11 +67,12 @@ class SpectatorController : public RoomBehavior,
 
     bool _isSpectating = false;
     bool _isWaiting = false;  // for somebody to watch
-    /// By actor number. Who dies drops out; who comes later is among them when nobody else is left.
+    /// Ordered by actor number. Players who die are removed. New ones are only added when nobody else is
+    /// left.
     RoomPlayers _candidates;
-    int _index = -1;  // of the target when he was chosen
+    int _index = -1;  // of the target when it was selected
     RoomPlayer _target;
-    PlayerRef _character;  // his; the cameras follow it
+    PlayerRef _character;  // the target's character, which the cameras follow
     RoutineHandle _deathRoutine;
 
     Action<bool> _modeChanged;

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Spectator {
 
-/// Whom the player watches, with buttons to the next one and the one before.
+/// Shows whom the player is watching, with buttons for the next and the previous one.
 class SpectatorView : public View {
     REFLECTED(SpectatorView, View)
 

@@ -18,7 +18,7 @@ namespace Vornhelm::Tarnwick::Game::State {
 
 namespace {
 
-/// Somebody of his party is here, or on his way.
+/// Whether another member of the player's party is here or expected.
 bool IsWithFriends() {
     const Ref<Skerrow> service = Skerrow::Instance();
     if (!service) return false;
@@ -41,27 +41,27 @@ void CompanyWatch::Tick(GameController& match) {
     const bool isAlone = room.players.size() == 1;
     const bool wasAlone = std::exchange(_isAlone, isAlone);
     if (isAlone != wasAlone || IsBusy(match, isAlone)) Begin();
-    // Who has left such a match has more patience where he meets the others who did. So in the end everybody
-    // is fast enough for him.
+    // Players who leave such a match meet in other rooms, where they have more patience each time. In the
+    // end, everybody is fast enough for them.
     const float patience = isAlone ? Patience : Patience * float(RoomClient::MeetingPlace(room.name));
-    // Without anybody elsewhere he waits for the slowest phone.
+    // If nobody is waiting elsewhere, wait even for the slowest phone.
     if (!RoomClient::HasOthersElsewhere() || Clock::Time() - _waitsSince <= patience) return;
     match.ClaimEarnings();
     GameManager::Instance()->JoinOthers();
 }
 
 bool CompanyWatch::IsBusy(const GameController& match, bool isAlone) {
-    // With company, others wait for him until he has chosen his side. What he writes or sets up afterwards
-    // would be lost.
+    // In company, the others wait until this player has chosen a team. After that, leaving would discard a
+    // message or settings that the player is editing.
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
     return IsWithFriends() || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
     constexpr float longestDeath = 10;                             // seconds
-    constexpr float patience = Realtime::LongestLoading / 1000.f;  // his phone may have rung
+    constexpr float patience = Realtime::LongestLoading / 1000.f;  // an opponent's phone may have rung
     if (RoomService::Players().size() == 1) return Tick(match);
-    // To take a place, nobody has to choose a side.
+    // Players without a team count, too: they also take up a place.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
@@ -72,7 +72,7 @@ void CompanyWatch::TickInFight(GameController& match) {
         End();
         return;
     }
-    // Not after each kill: who leaves while he looks for other rooms is never led back into this one.
+    // Don't look for other rooms after every kill: a player who leaves while looking is never led back here.
     if (now - _fightsSince <= longestDeath) return;
     match.FillEmptyTeam();
     if (!RoomProps::IsPublic(RoomService::CurrentRoom())) return;

@@ -8,31 +8,31 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Takes who waits alone to others who wait elsewhere, and so who waits for somebody who never takes part, or
-/// fights against a side of such players.
+/// A watch over waiting players. It takes those who are alone to others who wait elsewhere, and likewise
+/// those whose company never takes part in the match, or whose opponents don't.
 class CompanyWatch {
   public:
-    /// The player begins to wait.
+    /// Called when the player starts to wait.
     void Begin();
-    /// Again and again while he waits for the match to begin.
+    /// Called repeatedly while the player waits for the match to begin.
     void Tick(GameController& match);
-    /// The same while he fights, in a mode in which the dead soon live again. When the other side has left,
-    /// he may have to take its place.
+    /// Called repeatedly during the fight, in modes with quick respawns. If the other team has left, the
+    /// player may have to change over to it.
     void TickInFight(GameController& match);
-    /// He stays here.
+    /// Called when the player stays here.
     static void End();
 
   private:
-    /// In seconds: a friend may be on his way to him, or choose his side; and the rooms replace a master
-    /// client who is lost.
+    /// Seconds. Enough for a friend to arrive or to choose a team, and for the rooms to replace a lost master
+    /// client.
     static constexpr float Patience = 10;
 
-    /// Nothing takes him away now.
+    /// Whether the player must not be taken away now.
     static bool IsBusy(const GameController& match, bool isAlone);
 
     // Engine times.
-    double _waitsSince = 0;   // since when he is alone, or has company, or has nobody to fight
-    double _fightsSince = 0;  // when somebody was last there to fight against
+    double _waitsSince = 0;   // start of the current wait: alone, in company or without opponents
+    double _fightsSince = 0;  // when there last was an opponent to fight
     bool _isAlone = false;
 };
 

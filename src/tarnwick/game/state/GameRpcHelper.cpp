@@ -10,8 +10,8 @@ namespace Vornhelm::Tarnwick::Game::State {
 FIELDS(GameRpcHelper)
 
 double GameRpcHelper::StateTime() {
-    // No state lasts for ever by a start that lies ahead.
-    constexpr double latestStart = 60;  // seconds: clients see the clock a little differently
+    // A start time in the future must not make a state last forever.
+    constexpr double latestStart = 60;  // seconds: the clients' clocks differ slightly
     const double time =
         RoomService::Client().ServerTime() - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
     return time < -latestStart ? RoomProps::LongestTime : time;
@@ -38,7 +38,7 @@ void GameRpcHelper::ResetCallback() {
 void GameRpcHelper::CallbackViaServer(const Realtime::MessageInfo& info) {
     if (!IsFromLocalPlayer(info)) return;
     _callbacksUnderway = std::max(_callbacksUnderway - 1, 0);
-    // An answer to what was asked before the reset says nothing about what was sent since.
+    // An answer to a request from before the reset says nothing about what was sent since.
     if (!_callbackRequested || _callbacksUnderway > 0) return;
     _callbackRequested = false;
     _callbackReceived = true;

@@ -8,31 +8,31 @@ struct RewardMessage;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The clock of the states, and the calls that belong to none of them alone.
+/// The clock of the states, and the remote calls that do not belong to a single state.
 class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteCallReceiver {
     REFLECTED(GameRpcHelper, SceneNetworkBehavior<GameRpcHelper>)
 
   public:
     // --- The room's clock, in seconds ---
 
-    /// Since the present state has begun.
+    /// Returns the time since the current state began.
     static double StateTime();
-    /// Of a state that lasts that long; never below 0.
+    /// Returns the time left in a state of this duration, never less than 0.
     static double RemainingTime(double duration);
 
-    // --- Waiting until all that the room has sent before has arrived ---
+    // --- Waiting until everything that the room has sent so far has arrived ---
 
-    /// The first call sends something through the server; once that is back it gives true, until the reset.
-    /// The master client ends a state only then (see GameStateMachine), so that no hit comes too late.
+    /// Sends a message through the server on the first call. Returns true once it is back, until the reset.
+    /// Only then does the master client end a state (see GameStateMachine), so that no hit arrives too late.
     bool RequestCallback();
     void ResetCallback();
 
-    // --- What players get at the end ---
+    // --- Rewards ---
 
-    /// Tells all players, the local one included.
+    /// Announces a reward to all players, including the local one.
     void SendReward(const RewardMessage& message);
     using RewardAction = Action<const RewardMessage&, const RoomPlayer&>;
-    /// None: rewards are dropped.
+    /// Without an action, rewards are ignored.
     void SetRewardReceived(RewardAction action) { _rewardReceived = std::move(action); }
 
     void OnReturnToPool() override;

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Base of the states that last a given time. It is measured on the room's clock from when the master client
-/// has entered the state, so it ends at the same time for everybody. Overrides of the two operations for
-/// properties add to what the base gives.
+/// Base of the states that last a given time. It is measured on the room's clock from the moment when the
+/// master client enters the state, so it ends at the same time for everybody. Overrides of
+/// CreateStateProperties and CreateLeaveProperties add to the properties of the base.
 class GameState : public IGameState {
   public:
-    /// In seconds; at 0 it is over at the first step.
+    /// The duration is in seconds; at 0 the state is over at the first step.
     explicit GameState(double duration) : _duration(duration) {}
 
     Wait GetStepDelay() const override;

@@ -7,31 +7,31 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Says which state follows. It is asked on the master client, at the moment when the state before ends.
+/// Returns the id of the next state. Called on the master client, at the moment when the previous state ends.
 using StateRouter = std::function<uint8_t()>;
 
-/// A mode's course through the states:
+/// The order of a mode's states:
 ///
 ///     return GameStateFactory::Create(StateIds::WaitingForPlayers, [] { return StateIds::Warmup; })
 ///         .Add(StateIds::Warmup, StateIds::Starting)
 ///         …
 class GameStateFactory {
   public:
-    /// With the first state and what follows it. ArgumentNullError without a router.
+    /// Starts with the first state and its router. Throws ArgumentNullError if there is no router.
     static GameStateFactory Create(uint8_t gameStateId, StateRouter router);
-    /// Replaces an earlier router of that state.
+    /// Replaces any earlier router of that state.
     GameStateFactory& Add(uint8_t id, StateRouter router);
     GameStateFactory& Add(uint8_t id, uint8_t next) {
         return Add(id, [next] { return next; });
     }
-    /// All that follows the winners. Only matches that anybody can join bring rewards and a next one.
+    /// Adds the states from Winners on. Only public matches lead to rewards and a next match.
     GameStateFactory& AddResults();
-    /// The course of a match that is one single round.
+    /// Creates the order of a match without rounds.
     static GameStateFactory CreateWithoutRounds();
 
-    /// The first state for id 0. KeyNotFoundError for a state without a router.
+    /// Returns the first state for id 0. Throws KeyNotFoundError if the state has no router.
     uint8_t GetNextStateId(uint8_t id) const;
-    /// InvalidOperationError for a state without a router.
+    /// Throws InvalidOperationError if the state has no router.
     void CheckRoute(uint8_t id) const;
 
   private:

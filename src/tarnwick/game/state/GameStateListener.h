@@ -4,18 +4,18 @@ namespace Vornhelm::Tarnwick::Game::State {
 
 class IGameState;
 
-/// Hears what the state machine of a match does.
+/// A listener for the events of a match's state machine.
 class GameStateListener {
   public:
     virtual ~GameStateListener() = default;
 
-    /// It has its first state. Once a match, not after a lost connection.
+    /// Called when the first state has been entered: once per match, not after a reconnect.
     virtual void OnStateMachineStarted() = 0;
-    /// After each change, when the new state has been entered.
+    /// Called after each change, when the new state has been entered.
     virtual void OnStateEntered(IGameState& state) = 0;
     virtual void OnStateMachineFinished() = 0;
-    /// The state is over for 20 s, and the master client does not go on; again and again, as long as it is
-    /// so.
+    /// Called when the state has been over for 20 s and the master client has not moved on; repeated as long
+    /// as that lasts.
     virtual void OnMasterSilent() = 0;
 };
 

@@ -28,7 +28,7 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 Routine GameStateMachine::Run() {
     _isStopped = false;
     _overSince.reset();
-    // What the room says may be unreadable for a while; the match must not end by that.
+    // The room's data may be unreadable for a while, which must not end the match.
     bool hasStarted = false;
     while (Attempt([&] { hasStarted = TryStart(); }), !hasStarted) co_yield Wait::Frame();
     while (true) {
@@ -47,9 +47,9 @@ bool GameStateMachine::TryStart() {
     if (id == StateIds::None && client.IsMaster()) {
         id = _router.GetNextStateId(StateIds::None);
         Announce(id);
-        _hasAnnounced = false;  // nobody can have begun it otherwise
+        _hasAnnounced = false;  // nobody else can have started the match
     }
-    // Who has become master while he loaded takes it up as it is: its results are written already.
+    // A client that became master while loading enters the state as it is: its results are already written.
     SwitchTo(id);
     if (!_currentState) return false;
     Attempt([this] { _listener->OnStateMachineStarted(); });
@@ -57,7 +57,7 @@ bool GameStateMachine::TryStart() {
 }
 
 void GameStateMachine::OnRoomState() {
-    // What he has announced stands there now, or what somebody else has written who leads the match since.
+    // The room now has the announced state, or one written by a client that has become master since.
     _hasAnnounced = false;
     Step();
 }
@@ -119,7 +119,7 @@ void GameStateMachine::WatchMaster() {
     constexpr float patience = Realtime::MasterPatience / 1000.f;  // seconds
     const double now = Clock::Time();
     if (!_overSince) _overSince = now;
-    // Who is cut off himself hears nothing of the master client either.
+    // While this client is cut off, it cannot hear the master client either.
     if (now - *_overSince < patience || !GameRpcHelper::Instance()->RequestCallback()) return;
     GameRpcHelper::Instance()->ResetCallback();
     _overSince = now;
@@ -130,7 +130,7 @@ void GameStateMachine::Attempt(const std::function<void()>& action) const {
     try {
         action();
     } catch (...) {
-        // It comes again with each step.
+        // The same error may recur at each step.
         RoomService::Client().RecordError("GameStateMachine: " + Describe(std::current_exception()));
     }
 }

@@ -10,46 +10,46 @@ namespace Vornhelm::Tarnwick::Game::State {
 
 class GameStateListener;
 
-/// Leads a match through its states. The master client decides when one ends and writes the next one into the
-/// room; all follow, he himself as soon as the server has taken it. Nothing has to be handed over when the
-/// master changes.
+/// The state machine of a match. The master client decides when a state ends, and writes the next one into
+/// the room. All clients follow, the master client itself once the server has accepted the change. Nothing
+/// has to be handed over when the master changes.
 ///
-/// He may be cut off without knowing it, and others lead the match by then. So he ends a state only when the
-/// server has answered him: all that the room has sent before is there then, too, and no hit comes too late.
+/// The master client may be cut off without knowing it, and another one already leading the match. So it ends
+/// a state only when the server has answered: by then all earlier messages, such as hits, have arrived.
 ///
-/// An error in a state is recorded and ends only what has raised it: the match goes on.
+/// An error in a state is recorded, and ends only the call that threw it: the match goes on.
 class GameStateMachine {
   public:
-    /// ArgumentNullError without a listener.
+    /// Throws ArgumentNullError if there is no listener.
     GameStateMachine(GameStateFactory router, const Ref<GameStateListener>& listener);
 
     // --- Set-up ---
 
-    /// InvalidOperationError for a state without a route. Replaces an earlier one with the same id.
+    /// Throws InvalidOperationError if the state has no route. Replaces any earlier state with the same id.
     void AddState(std::shared_ptr<IGameState> state);
-    /// Once, when all are there.
+    /// Called once, when all states have been added.
     void BindStates(const Ref<GameController>& controller);
 
     // --- Running ---
 
-    /// Ends with the match. It may be stopped at any time; another run goes on where it was.
+    /// Ends with the match. It can be stopped at any time; the next run continues from there.
     Routine Run();
-    /// The room has told of a state, also of one that this client has written. Who was cut off hears of one
-    /// after the other, and misses none.
+    /// Called when the room reports a state, including one that this client has written. A client that was
+    /// cut off receives all states in order, and misses none.
     void OnRoomState();
     /// Null before the first state.
     IGameState* CurrentState() const { return _currentState.get(); }
 
   private:
-    /// False while nobody has begun the match.
+    /// Returns false while nobody has started the match.
     bool TryStart();
     void Step();
-    /// To an unknown state: nothing happens.
+    /// Does nothing if the state is unknown.
     void SwitchTo(uint8_t id);
     void AdvanceIfFinished();
-    /// Tells the room of the next state. He stays in the present one until the room has it.
+    /// Tells the room the next state. This client stays in the current one until the room has confirmed it.
     void Announce(uint8_t id);
-    /// For a state that is over: the master client may be silent.
+    /// Called while the state is over: the master client may be silent.
     void WatchMaster();
     void Attempt(const std::function<void()>& action) const;
 
@@ -58,8 +58,8 @@ class GameStateMachine {
     OrderedMap<uint8_t, std::shared_ptr<IGameState>> _states;
     std::shared_ptr<IGameState> _currentState;
     bool _isStopped = false;
-    bool _hasAnnounced = false;  // and the server has not confirmed it yet
-    /// Engine time since when the state should have ended.
+    bool _hasAnnounced = false;  // a state that the server has not confirmed yet
+    /// Engine time when the state should have ended.
     std::optional<double> _overSince;
 };
 

@@ -10,36 +10,36 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// One state of a match: waiting, a round, the vote at the end. All clients run it, so that screens, locks
-/// and spawns happen everywhere; what all must agree on is decided by the master client alone and written
-/// into the room. Timed states derive from `GameState`.
+/// One state of a match, such as waiting, a round or the vote at the end. All clients run it, so that
+/// screens, locks and spawns happen everywhere. What all clients must agree on is decided by the master
+/// client alone and written into the room. Timed states derive from `GameState`.
 ///
-/// A state overrides the operations in which it has something to do.
+/// A state overrides only the methods that it needs.
 class IGameState {
   public:
     virtual ~IGameState() = default;
 
     virtual uint8_t Id() const = 0;
-    /// Once, before the first state begins. Take the views here.
+    /// Called once, before the first state begins. Get the views here.
     virtual void Bind(const Ref<GameController>& controller) {}
 
-    // --- On all clients; who joins late enters the present state ---
+    // --- On all clients; players who join late enter the current state ---
 
     virtual void Enter() = 0;
-    /// At each step.
+    /// Called at each step.
     virtual void Tick() {}
-    /// Until the next step.
+    /// The time until the next step.
     virtual Wait GetStepDelay() const { return Wait::Frame(); }
     virtual void Leave() {}
-    /// After each Tick: true leads to the next state. It changes nothing: on all but the master client it
-    /// only tells whether he should have gone on.
+    /// Called after each Tick; true leads to the next state. Must not change anything: on all clients but the
+    /// master, it only tells whether the master client should have moved on.
     virtual bool IsFinished() = 0;
 
     // --- On the master client only ---
 
-    /// What the room gets together with the state's id, before anybody enters it.
+    /// Returns what to write into the room together with the state's id, before anybody enters the state.
     virtual Realtime::Table CreateStateProperties() { return {}; }
-    /// What the room gets before anybody leaves it.
+    /// Returns what to write into the room before anybody leaves the state.
     virtual Realtime::Table CreateLeaveProperties() { return {}; }
 };
 

@@ -8,7 +8,7 @@ class LevelUpView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Each player gets the experience of the match.
+/// The state in which each player receives the experience of the match.
 class LevelUpState : public MatchEndState {
   public:
     using MatchEndState::MatchEndState;
@@ -16,7 +16,7 @@ class LevelUpState : public MatchEndState {
     uint8_t Id() const override { return StateIds::LevelUp; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    /// Makes room for the panel of the next state. Rewards take a moment to come: until then it stays.
+    /// Hides the panel, unless rewards come next: they take a moment to arrive, and until then it stays.
     void Leave() override;
 
   private:

@@ -21,10 +21,10 @@ void MatchEndState::Bind(const Ref<GameController>& controller) {
 
 void MatchEndState::Enter() {
     _gameView->GetCanvasGroup()->SetAlpha(0);
-    _gameView->GetCanvasGroup()->SetBlocksPointer(false);  // what lies there open is not seen any more
+    _gameView->GetCanvasGroup()->SetBlocksPointer(false);  // what is open there is invisible now
     _finalView->Show();
     _statisticsView->GetTransform()->SetParent(_finalView->StatisticsTab()->GetTransform(), false);
-    // It lies on a screen of its own now, whose tabs its shade would cut.
+    // The scoreboard is on a screen of its own now, and its shade would cut off that screen's tabs.
     _statisticsView->GetComponent<Graphic>()->SetEnabled(false);
     _statisticsView->Show();
     _chatView->SetAllChat(true);

@@ -17,19 +17,19 @@ class FinalView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Base of the states that share the final screen: each adds its panel to it. The display of the match stays
+/// Base of the states that share the final screen, to which each adds its panel. The views of the match stay
 /// hidden until the match is left.
 class MatchEndState : public GameState {
   public:
     using GameState::GameState;
 
-    /// Overrides begin with these.
+    /// Overrides call these first.
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
 
   protected:
     const Ref<UI::Final::FinalView>& FinalView() const { return _finalView; }
-    /// What players say to each other, beside the results.
+    /// The players' chat, beside the results.
     const Ref<UI::Chat::ChatMessagesView>& ChatView() const { return _chatView; }
 
   private:

@@ -28,7 +28,7 @@ std::vector<std::string> NextLevelVoteProps::ReadCandidates(const Realtime::Room
     }
     const auto candidates = (*room.properties)[CandidatesKey].As<Realtime::TableRef>();
     std::vector<std::string> names;
-    // Each vote looks for its level among them.
+    // Limited, because each vote searches this list for its level.
     for (int32_t i = 0; i < MostLevels && candidates->Has(i); i++)
         names.push_back((*candidates)[i].As<std::string>());
     return names;

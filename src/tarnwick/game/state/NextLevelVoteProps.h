@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The vote for the next level, in the room's table of properties. As in `RoomProps`, Write… only puts a
-/// value into a table of changes, and absent values raise InvalidOperationError.
+/// The vote for the next level, stored in the room's properties. As in `RoomProps`, Write… only adds a value
+/// to a table of changes, and reading a missing value throws InvalidOperationError.
 class NextLevelVoteProps {
   public:
     static void WriteCandidates(Realtime::Table& changes, const std::vector<std::string>& levelNames);

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Counts the votes for the next level: the same ones on all clients, as votes and the end of the vote come
-/// to everybody in one order.
+/// The votes for the next level. All clients count the same ones, because votes and the end of the vote reach
+/// everybody in the same order.
 class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelper>,
                                public RemoteCallReceiver {
     REFLECTED(NextLevelVoteRpcHelper, SceneNetworkBehavior<NextLevelVoteRpcHelper>)
@@ -13,13 +13,13 @@ class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelpe
   public:
     // --- Voting ---
 
-    /// Each player has one vote a match; further ones do nothing.
+    /// Each player has one vote per match; further ones are ignored.
     void VoteForLevel(const std::string& levelName);
-    /// Only the master client's counts.
+    /// Only has an effect if the master client calls it.
     void StopVoting();
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open) { _isOpen = open; }
-    /// Voter and level; the voter is none when he has left.
+    /// The voter and the level. The voter is null if they have left.
     using VoteAction = Action<const RoomPlayer&, const std::string&>;
     void SetVoteReceived(VoteAction action) { _voteReceived = std::move(action); }
 
@@ -27,21 +27,21 @@ class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelpe
 
     int CountVotes(const std::string& levelName) const;
     bool HasLocalVoteFor(const std::string& levelName) const;
-    /// The levels with the most votes; none without any vote.
+    /// Returns the levels with the most votes; none if nobody has voted.
     std::vector<std::string> Winners() const;
 
     void OnReturnToPool() override;
     const RemoteCalls& GetRemoteCalls() const override;
 
   protected:
-    /// Not `Initialize`, which any player can bring about.
+    /// Not `Initialize`, which any player can trigger.
     void PostInitialize(const Realtime::List&) override;
 
   private:
     void VoteNextLevelViaServer(const std::string& levelName, const Realtime::MessageInfo& info);
     void StopVotingViaServer();
 
-    /// By the actor numbers of the voters: who leaves keeps his vote.
+    /// By the voters' actor numbers, so that the votes of players who leave still count.
     OrderedMap<int32_t, std::string> _votes;
     VoteAction _voteReceived;
     bool _isOpen = true;

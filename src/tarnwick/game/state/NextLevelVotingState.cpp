@@ -42,7 +42,7 @@ void NextLevelVotingState::Enter() {
     const auto levels =
         LevelCatalog::FindByNames(NextLevelVoteProps::ReadCandidates(RoomService::CurrentRoom()));
     _votingView->SetLevels(levels);
-    for (const auto& level : levels) ShowVotes(level->GetName());  // he may come back into the vote
+    for (const auto& level : levels) ShowVotes(level->GetName());  // the player may have rejoined mid-vote
     _votingView->SetVoteHandler(
         [](const std::string& levelName) { NextLevelVoteRpcHelper::Instance()->VoteForLevel(levelName); });
     NextLevelVoteRpcHelper::Instance()->SetVoteReceived(
@@ -60,7 +60,7 @@ void NextLevelVotingState::ShowVotes(const std::string& levelName) const {
 
 void NextLevelVotingState::Tick() {
     _votingView->SetTimeLeft(RemainingTime());
-    // Before the master client leaves the state he waits for an answer of the server. This comes first.
+    // The master client waits for an answer from the server before it leaves the state. This arrives first.
     if (IsTimeOver() && RoomService::Client().IsMaster()) NextLevelVoteRpcHelper::Instance()->StopVoting();
 }
 

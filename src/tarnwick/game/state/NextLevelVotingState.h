@@ -8,8 +8,8 @@ class NextLevelVotingView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The players choose the next level, out of at most five. Of the levels with the most votes one is drawn;
-/// without votes, one of all.
+/// The vote for the next level, out of at most five. One of the levels with the most votes is chosen at
+/// random; without votes, one of all.
 class NextLevelVotingState : public MatchEndState {
   public:
     using MatchEndState::MatchEndState;
@@ -17,7 +17,7 @@ class NextLevelVotingState : public MatchEndState {
     uint8_t Id() const override { return StateIds::NextLevelVoting; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    /// The vote ends for all at the same place in the order of the room.
+    /// Ends the vote at the same point in the room's sequence of events for everybody.
     void Tick() override;
     void Leave() override;
 

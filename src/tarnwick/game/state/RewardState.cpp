@@ -35,7 +35,7 @@ void RewardState::Bind(const Ref<GameController>& controller) {
 
 void RewardState::Enter() {
     MatchEndState::Enter();
-    Level::LevelCatalog::Prepare();  // the next state puts them to the vote
+    Level::LevelCatalog::Prepare();  // for the vote in the next state
     _rewardView->Show();
     GameRpcHelper::Instance()->SetRewardReceived(
         [before = _levelUpView, view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
@@ -97,7 +97,7 @@ Task<> RewardState::RequestDropAsync(Kind kind) {
     if (kind == Kind::LevelUp) UserEventReporter::ReportEndOfMatchReward1(change);
     if (kind == Kind::GoodGame) UserEventReporter::ReportEndOfMatchReward2(change);
     if (kind == Kind::DropInGame) UserEventReporter::ReportEndOfMatchReward3(change);
-    // Who has left the match meanwhile finds it among his items.
+    // Players who have left the match since find the reward among their items.
     if (match && RoomService::Client().InRoom()) AnnounceReward(change, kind);
 }
 

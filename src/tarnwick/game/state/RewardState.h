@@ -13,11 +13,11 @@ class RewardView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Players get something for a new level, or else for a good place and for the time they have played. Each
-/// asks the service for what is his and tells all others what it was.
+/// The rewards for a new level, or else for a good place and for the time played. Each client claims its own
+/// player's rewards from the service and announces them to the others.
 class RewardState : public MatchEndState {
   public:
-    /// Who has played that many seconds gets something, and so many of the best players.
+    /// Rewards are for `gameDropMinPlayTime` seconds of play, and for the `goodGameDropPlaces` best players.
     RewardState(double duration, float gameDropMinPlayTime, int goodGameDropPlaces)
         : MatchEndState(duration),
           _gameDropMinPlayTime(gameDropMinPlayTime),
@@ -26,19 +26,19 @@ class RewardState : public MatchEndState {
     uint8_t Id() const override { return StateIds::Reward; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    /// What comes later is no longer shown.
+    /// Rewards that arrive later are no longer shown.
     void Leave() override;
-    /// Remembers what the room says of the decided match: he may have lost his place there when he claims.
+    /// Stores the match's results: the player may have lost their place in the room by the time of the claim.
     void ReadResults();
-    /// Asks for what is his: once, and only in matches that anybody can join. Also for who never enters this
-    /// state, because he was away or the master client says nothing any more.
+    /// Claims the player's rewards: once, and only in public matches. Also called for players who never enter
+    /// this state, because they were away or the master client has gone silent.
     void GrantRewards();
 
   private:
     using Kind = RewardMessage::Kind;
 
     std::vector<Kind> EarnedRewards() const;
-    /// Goes on when the state is left: what was asked for is still announced.
+    /// Continues after the state has been left, so that a claimed reward is still announced.
     static Task<> RequestDropAsync(Kind kind);
     static void AnnounceReward(const Brannic::InventoryChange& change, Kind kind);
 
@@ -46,7 +46,7 @@ class RewardState : public MatchEndState {
     bool HasPlayedLongEnough() const;
 
     Ref<GameController> _controller;
-    Ref<UI::Final::LevelUpView> _levelUpView;  // of the state before
+    Ref<UI::Final::LevelUpView> _levelUpView;  // from the previous state
     Ref<UI::Final::RewardView> _rewardView;
     float _gameDropMinPlayTime;
     int _goodGameDropPlaces;

@@ -8,7 +8,7 @@ class GameStateView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Counts the last seconds before the match. Players can look around, but neither walk nor shoot.
+/// The countdown before the match. Players can look around, but neither walk nor shoot.
 class StartingState : public GameState {
   public:
     using GameState::GameState;

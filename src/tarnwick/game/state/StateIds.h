@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The numbers by which a room names the state of its match. They rise in its course; only RoundEnding leads
-/// back, to RoundStarting. From Winners on the match is decided: nobody spawns any more.
+/// The ids under which a room stores the state of its match. They increase during the match; only RoundEnding
+/// leads back, to RoundStarting. From Winners on the match is decided, and nobody spawns any more.
 struct StateIds {
     static constexpr uint8_t None = 0;  // the match has not begun
     static constexpr uint8_t WaitingForPlayers = 10;
@@ -27,8 +27,8 @@ struct StateIds {
     static constexpr uint8_t WaitForNextGame = 205;
     static constexpr uint8_t Stop = 255;
 
-    // Searches gladly take matches up to LastEarly, and up to LastJoinable if need be; some only those that
-    // somebody has begun.
+    // Searches prefer matches up to LastEarly, and accept those up to LastJoinable. Some only accept matches
+    // that have begun.
     static constexpr uint8_t FirstBegun = 1;
     static constexpr uint8_t LastEarly = 19;
     static constexpr uint8_t LastJoinable = 199;

@@ -8,7 +8,7 @@ class StatisticsView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Shows the scoreboard as it was at the end.
+/// The final scoreboard.
 class StatisticsState : public GameState {
   public:
     using GameState::GameState;

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The end of every match. The machine stops here, so nothing but entering it ever happens.
+/// The end of every match. The state machine stops here, so this state is only ever entered.
 class StopState : public IGameState {
   public:
     uint8_t Id() const override { return StateIds::Stop; }

@@ -48,7 +48,7 @@ void WaitForNextGameState::Enter() {
     MatchEndState::Enter();
     _view->SetTitle(LocalizationTerms::Service::Text3().value_or(""));
     _view->Show();
-    // They would hide the countdown, and what is not saved would go with this match.
+    // Open settings would hide the countdown, and unsaved changes would be lost with this match.
     const Ref<Settings::SettingsController> settings = Settings::SettingsController::Instance();
     if (settings && settings->IsOpened() && !Dialogs::IsAnyShown()) settings->AskToClose();
 
@@ -59,10 +59,10 @@ void WaitForNextGameState::Enter() {
     _region = RoomProps::GetRegion(room);
     _cancellation = CancellationSource();
     GameManager::Instance()->AddExitRoutine(CancelOnExit(shared_from_this()));
-    // A changed master client may have written neither of them. Then there is no next level, and everybody
+    // A modified master client may have written neither of these. Then there is no next level, and everybody
     // searches for any match.
     _nextRoomName = RoomProps::GetNextRoomName(room);
-    if (!Realtime::IsRoomName(_nextRoomName)) return;  // the server throws out who asks for a very long one
+    if (!Realtime::IsRoomName(_nextRoomName)) return;  // the server kicks clients that ask for very long ones
     const std::string level = NextLevelVoteProps::ReadChosenLevel(room);
     for (const auto& known : Level::LevelCatalog::FindByMode(_gameMode->GetName())) {
         if (known->GetName() == level) _nextLevel = known;
@@ -85,7 +85,7 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
         const bool isTogether =
             self->_nextLevel && self->_sessionId < self->_maxSessionId && co_await CreateNextRoom(self);
         if (!isTogether) co_await FindNextRoom(self);
-        // Who leaves just now stays out.
+        // A player who is leaving right now must not enter the next match.
         self->_cancellation.Token().ThrowIfCancelled();
         GameManager::RestartGame();
     } catch (const OperationCancelledError&) {
@@ -101,7 +101,7 @@ void WaitForNextGameState::PrepareForMatchmaking() {
         if (!player->IsLocal()) _others.push_back(player->UserId());
     }
     Player::PlayerPropertyKeys::ClearProperties(RoomService::Client().LocalPlayer());
-    // "Next match starts in" says nothing without the time.
+    // "Next match starts in" makes no sense without the time.
     _view->SetTitle(LocalizationTerms::Service::Text4().value_or(""));
     _view->HideTimeLeft();
     _controller->EndHere();
@@ -123,7 +123,7 @@ Task<bool> WaitForNextGameState::CreateNextRoom(Self self) {
         } catch (const Room::RoomCreateFailedException& failure) {
             if (RoomErrorCode(failure.Code()) != RoomErrorCode::GameIdAlreadyExists) co_return false;
         }
-        // Somebody else was faster.
+        // Another client was faster.
         try {
             if (co_await JoinRoom(self,
                                   RoomClient::ModeQualifiedName(self->_nextRoomName, self->_gameMode))) {
@@ -146,7 +146,7 @@ Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string roomId) {
     try {
         co_await RoomClient::JoinRoom(self->_region, request, nullptr, self->_cancellation.Token());
         if (RoomClient::HasPlayableMatch()) co_return true;
-        // All know its name, and whoever was faster has made it. The search passes it over.
+        // Any player may have created this room, as all know its name. Hide it from the search.
         RoomService::Client().SetRoomVisible(false);
         co_await RoomClient::Leave();
         throw Room::RoomOperationAbortedException("the next match cannot be played");
@@ -162,13 +162,13 @@ Task<> WaitForNextGameState::FindNextRoom(Self self) {
     filter->SetLocalPlayer();
     if (self->_nextLevel) filter->SetLevels({self->_nextLevel});
     filter->SetFlag(self->_sandboxFlag);
-    filter->SetFirstFlag(true);  // who is alone waits there, and is taken to others who wait
+    filter->SetFirstFlag(true);  // players who are alone wait there, and are taken to others who wait
     filter->SetSecondFlag(true);
     co_await RoomClient::FindRoom(self->_region, filter, nullptr, self->_cancellation.Token());
 }
 
 void WaitForNextGameState::HandleMatchmakingError(const std::exception_ptr& error) {
-    if (_cancellation.Token().IsCancelled()) {  // he leaves, and need not be told that it would have failed
+    if (_cancellation.Token().IsCancelled()) {  // the player is leaving, and needs no error message
         _status = MatchmakingStatus::Canceled;
         return;
     }
@@ -180,7 +180,7 @@ void WaitForNextGameState::HandleMatchmakingError(const std::exception_ptr& erro
     } catch (...) {
         Log::Of<WaitForNextGameState>().Error(error);
     }
-    // The match is over, and there is no other: nobody stays on a screen that leads nowhere.
+    // The match is over and there is no next one: nobody should be left on a screen that leads nowhere.
     const std::string text = ErrorMessages::MessageFor(error);
     ChatView()->AddError(text);
     GameManager::Instance()->ExitWithError(text);

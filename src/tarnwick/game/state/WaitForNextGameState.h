@@ -13,11 +13,11 @@ class WaitForNextGameView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Counts down to the next match. Then each client leaves the room by itself, and all meet again in a new
-/// one: whoever comes first makes it. After some matches in a row everybody searches for a room of his own.
+/// The countdown to the next match. Each client then leaves the room, and all meet in a new one, which the
+/// first to arrive creates. After a number of matches in a row, everybody searches for a room alone.
 class WaitForNextGameState : public MatchEndState, public std::enable_shared_from_this<WaitForNextGameState> {
   public:
-    /// Players stay together for less than that many matches.
+    /// Players stay together for fewer than `maxSessionId` matches.
     WaitForNextGameState(double duration, int maxSessionId)
         : MatchEndState(duration), _maxSessionId(maxSessionId) {}
 
@@ -26,23 +26,23 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
     void Enter() override;
     void Tick() override;
 
-    /// InvalidOperationError in a room that is not public.
+    /// Throws InvalidOperationError if the room is not public.
     Realtime::Table CreateStateProperties() override;
-    /// The next match ends it.
+    /// The next match ends this state.
     bool IsFinished() override { return false; }
 
   private:
     enum class MatchmakingStatus { None = 0, InProgress = 1, Canceled = 2, Exception = 3 };
     using Self = std::shared_ptr<WaitForNextGameState>;
 
-    // These outlive the controller's frames, so they keep the state.
+    // These outlive the controller's frames, so they keep the state alive.
     static Task<> MoveOn(Self self);
-    /// All players of this match in one room. False when there is no place for him any more.
+    /// Brings all players of this match into one room. Returns false if there is no place for this player.
     static Task<bool> CreateNextRoom(Self self);
     static Task<> FindNextRoom(Self self);
-    /// False when there is no such room any more.
+    /// Returns false if the room no longer exists.
     static Task<bool> JoinRoom(Self self, std::string roomId);
-    /// Lets the player leave; the match stops here for good.
+    /// Cancels the way into the next match for good, so that the player can leave.
     static Routine CancelOnExit(Self self);
 
     void PrepareForMatchmaking();
@@ -57,7 +57,7 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
     std::vector<std::string> _others;
     std::string _nextRoomName;
     int _sessionId = 0;
-    Level::LevelRef _nextLevel;  // none: any
+    Level::LevelRef _nextLevel;  // null for any level
     AssetRef<GameMode> _gameMode;
     TriState _sandboxFlag = TriState::None;
 

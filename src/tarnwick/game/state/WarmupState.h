@@ -8,8 +8,8 @@ class GameStateView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Players warm up while the others come. It ends early when the room is full; what they have reached until
-/// then does not count.
+/// The warm-up while other players arrive. It ends early when the room is full. Scores from the warm-up do
+/// not count.
 class WarmupState : public GameState {
   public:
     using GameState::GameState;

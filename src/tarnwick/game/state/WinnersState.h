@@ -9,10 +9,10 @@ class WinnersView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The match is decided. Entering it, the master client writes the result into the room, with copies of all
-/// players: what follows shows the same to everybody, whoever leaves.
+/// The first state of a decided match. When entering it, the master client writes the result into the room,
+/// with copies of all players, so that everybody sees the same results even if players leave.
 ///
-/// Here everybody has played for himself, and the best three are shown.
+/// This class is for modes without teams, and shows the best three players.
 class WinnersState : public GameState {
   public:
     using GameState::GameState;
@@ -24,7 +24,7 @@ class WinnersState : public GameState {
     Realtime::Table CreateStateProperties() override;
 
   protected:
-    /// The best first.
+    /// Returns the players, best first.
     RoomPlayers RankedPlayers() const;
     virtual void WriteResult(Realtime::Table& properties, const RoomPlayers& ranked);
     virtual void ShowResult(const Ref<UI::Winners::WinnersView>& view);
@@ -34,10 +34,10 @@ class WinnersState : public GameState {
     Ref<UI::Winners::WinnersView> _winnersView;
 };
 
-/// Two teams have played: that with more points has won.
+/// The variant for modes with two teams: the one with more points wins.
 class TeamWinnersState : public WinnersState {
   public:
-    /// {0} in the format is the name of the winners' best player.
+    /// `{0}` in the format stands for the name of the winning team's best player.
     TeamWinnersState(double duration, std::string format)
         : WinnersState(duration), _format(std::move(format)) {}
 

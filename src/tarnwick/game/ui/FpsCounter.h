@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Shows how many frames a second there are, if the player wants to know.
+/// Shows the frames per second, if switched on in the settings.
 class FpsCounter : public Component {
     REFLECTED(FpsCounter, Component)
 
@@ -25,7 +25,7 @@ class FpsCounter : public Component {
 
     Ref<Label> _text;
     Color _greenColor, _yellowColor, _redColor;
-    std::array<int, 20> _samples{};  // frames a second, by the length of one frame each
+    std::array<int, 20> _samples{};  // frames per second, each from the duration of one frame
     size_t _next = 0;
 };
 

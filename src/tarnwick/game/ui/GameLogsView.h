@@ -11,17 +11,18 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Short lines on what happens in the match. Each goes after a few seconds.
+/// Short lines about events in the match. Each disappears after a few seconds.
 class GameLogsView : public View {
     REFLECTED(GameLogsView, View)
 
   public:
     void AddText(const std::string& text);
-    /// Where a player goes. {0} in the format is his name.
+    /// Reports where a player goes. {0} in the format is the player's name.
     void AddPlayerLog(const RoomPlayer& player, const std::string& format);
-    /// {0} in the format is the value, in a colour of its own.
+    /// {0} in the format is the value, which gets its own colour.
     void AddValueLog(const std::string& format, int value);
-    /// What a player says. Neutral is what all can read; the rest has the colour of his team.
+    /// Shows what a player has written. Neutral messages can be read by everybody; others get the colour of
+    /// the player's team.
     void AddPlayerMessage(const RoomPlayer& player, const std::string& text, bool neutral);
 
   protected:
@@ -37,8 +38,8 @@ class GameLogsView : public View {
     float _timeout = 6;  // seconds for which a line is shown
 
     std::optional<TimedList<Label>> _lines;
-    /// A changed game can come, go and change sides all the time, and nobody could read any more what others
-    /// write.
+    /// A modified game can join, leave and change teams all the time. Without a limit, nobody could read what
+    /// others write.
     RateLimit _moves{0.2, 20};
 };
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// One line on what the match waits for. The states of a match write it.
+/// A line that tells what the match is waiting for. The match's states set it.
 class GameStateView : public View {
     REFLECTED(GameStateView, View)
 

@@ -28,7 +28,7 @@ void GameView::RegisterViews(bool active) {
 }
 
 void GameView::CheckInitialized() const {
-    if (!_isInitialized) throw InvalidOperationError("the views of the match are not set up yet");
+    if (!_isInitialized) throw InvalidOperationError("the views of the match have not been set up yet");
 }
 
 const Ref<View>& GameView::FindView(const Type& type) const {

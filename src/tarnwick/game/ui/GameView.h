@@ -6,28 +6,29 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The root of all screens and displays of a match: its children in the scene GameView. Whoever needs one
-/// asks for it by its type: `controller->GetGameView()->GetView<WinnersView>()`.
+/// The root of all views of a match, which are its children in the scene GameView. Get a view by its type:
+/// `controller->GetGameView()->GetView<WinnersView>()`.
 class GameView : public View {
     REFLECTED(GameView, View)
 
   public:
-    /// Sets all views up. They are active for one frame, in which they are created, and hidden afterwards.
+    /// Sets up all views. They are active for one frame, in which they are created, and hidden afterwards.
     Routine InitializeRoutine();
 
-    /// Only exactly that type, not a class that derives from it; of several the last one. KeyNotFoundError
-    /// when there is none, InvalidOperationError before the set-up.
+    /// Returns the view of exactly that type, not of a derived one; the last one if there are several. Throws
+    /// KeyNotFoundError if there is none, and InvalidOperationError before the set-up.
     template <class T>
     Ref<T> GetView() const {
         return FindView(T::StaticType()).template As<T>();
     }
 
-    /// Fades all views of the match together: the end of a match hides them behind its own screens.
+    /// Fades all views of the match together. At the end of a match, this hides them behind the final
+    /// screens.
     const Ref<CanvasGroup>& GetCanvasGroup() const { return _canvasGroup; }
     void SetCanvasGroup(const Ref<CanvasGroup>& group) { _canvasGroup = group; }
 
-    /// Tells the shown views that one player's properties have changed; without changes all of them start
-    /// anew.
+    /// Tells the visible views that a player's properties have changed. Without `changes`, all of them
+    /// refresh completely.
     void DispatchPropertiesChanged(const RoomPlayer& player, const Realtime::TableRef& changes);
 
   protected:
@@ -36,7 +37,7 @@ class GameView : public View {
   private:
     const Ref<View>& FindView(const Type& type) const;
     void CheckInitialized() const;
-    /// Registers the children that are views, and switches them.
+    /// Registers the children that are views, and activates or deactivates them.
     void RegisterViews(bool active);
 
     Ref<CanvasGroup> _canvasGroup;

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// Does something for as long as a finger or its key holds it.
+/// A button that has an effect for as long as it is held by a finger or its key.
 class HeldButton : public View, public PointerDownListener, public PointerUpListener {
     REFLECTED(HeldButton, View)
 
@@ -20,7 +20,7 @@ class HeldButton : public View, public PointerDownListener, public PointerUpList
 
   protected:
     explicit HeldButton(Key key = Key::None) : _key(key) {}
-    /// After the handler.
+    /// Called after the handler.
     virtual void OnHeldChanged(bool isHeld) {}
     void EachFrame() override;
     void WhenDisabled() override;
@@ -29,7 +29,7 @@ class HeldButton : public View, public PointerDownListener, public PointerUpList
     void SetHeld(bool isHeld);
 
     const Key _key;
-    OrderedSet<int> _fingers;  // that are on it
+    OrderedSet<int> _fingers;  // those that are on the button
     bool _isHeld = false;
     Action<> _pressedHandler, _releasedHandler;
 };

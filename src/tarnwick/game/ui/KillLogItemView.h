@@ -11,15 +11,15 @@ class WeaponParameters;
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A kill in one line. Its parts stand side by side, up to its right end, and its back is as wide as they
-/// are.
+/// A kill in one line. Its parts are next to each other, aligned to the right, and the background is as wide
+/// as they are.
 class KillLogItemView : public View {
     REFLECTED(KillLogItemView, View)
 
   public:
     void Fill(const RoomPlayer& killer, const RoomPlayer& assistant, const RoomPlayer& victim,
               const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated);
-    /// When it was filled, in seconds of the game's time.
+    /// When the line was filled, in seconds of game time.
     double FilledAt() const { return _time; }
 
   protected:
@@ -30,10 +30,10 @@ class KillLogItemView : public View {
     void PlaceParts();
 
     Color _ctColor, _trColor;
-    AssetRef<Sprite> _currentPlayerSprite, _otherPlayerSprite;  // behind kills with and without this player
+    AssetRef<Sprite> _currentPlayerSprite, _otherPlayerSprite;  // with and without the local player
     Ref<Label> _killNameText, _assistNameText, _plusText, _deadNameText;
     Ref<Image> _weaponImage, _headShotImage, _penetratedImage;
-    int _maxNameSize = 17;  // letters, as long as the line fits into the log
+    int _maxNameSize = 17;  // the maximum number of letters, if the line fits into the log
 
     Ref<Image> _background;
     double _time = 0;

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Who killed whom in the last seconds: three lines, the newest below.
+/// The kills of the last seconds: three lines, the newest at the bottom.
 class KillLogView : public View {
     REFLECTED(KillLogView, View)
 
   public:
-    /// The assistant may be none. Penetrated: the shot came through a wall.
+    /// The assistant may be null. `penetrated` means that the shot came through a wall.
     void AddKill(const RoomPlayer& killer, const RoomPlayer& assistant, const RoomPlayer& victim,
                  const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated);
 
@@ -25,7 +25,7 @@ class KillLogView : public View {
     Ref<KillLogItemView> _logItemViewPrefab;
     float _space = 5;
 
-    std::vector<Ref<KillLogItemView>> _lines;  // as they stand, from above; the shown ones first
+    std::vector<Ref<KillLogItemView>> _lines;  // from the top, as on the screen; the visible ones first
     Vector2 _firstPlace;
 };
 

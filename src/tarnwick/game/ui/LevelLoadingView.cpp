@@ -39,7 +39,7 @@ void LevelLoadingView::Show() {
 }
 
 void LevelLoadingView::EachFrame() {
-    constexpr float patience = 3;  // seconds; most levels are there before
+    constexpr float patience = 3;  // seconds; most levels are loaded by then
     const bool isLate = Clock::Time() - _shownSince > patience;
     _cancelButton->GetObject()->SetActive(isLate && _cancelAction);
     UI::BackKey::Press(_cancelButton);

@@ -13,20 +13,20 @@ namespace Vornhelm::Tarnwick::Game {
 
 class GameMode;
 
-/// What players see while a level loads.
+/// The screen shown while a level is loading.
 class LevelLoadingView : public View {
     REFLECTED(LevelLoadingView, View)
 
   public:
     void SetLevel(const Level::LevelDefinition& level);
     void SetGameMode(const GameMode& mode);
-    /// What goes on at the moment.
+    /// Sets the text about the current step.
     void SetText(const std::string& text);
-    /// 0 to 1.
+    /// From 0 to 1.
     void SetProgress(float progress);
-    /// What the button does that leads out. It is there for whom this takes longer than some seconds.
+    /// Sets what the button to leave does. It only appears if loading takes more than a few seconds.
     void SetCancelAction(Engine::Action<> action) { _cancelAction = std::move(action); }
-    /// Empty at first.
+    /// Shows the screen with an empty progress bar.
     void Show() override;
 
   protected:

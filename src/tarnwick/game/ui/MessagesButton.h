@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Opens the private messages from the pause screen, and says how many are unread. Hidden until there is
+/// Opens the private messages from the pause screen, and shows how many are unread. Hidden until there is
 /// something to open.
 class MessagesButton : public View, public PointerDownListener {
     REFLECTED(MessagesButton, View)
@@ -29,7 +29,8 @@ class MessagesButton : public View, public PointerDownListener {
     Action<> _clickHandler;
 };
 
-/// On the pause button: while there are unread messages, it shows their number in place of its picture.
+/// Part of the pause button. While there are unread messages, it shows their number instead of the usual
+/// picture.
 class MessagesPauseButton : public View {
     REFLECTED(MessagesPauseButton, View)
 

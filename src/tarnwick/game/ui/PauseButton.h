@@ -5,15 +5,16 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Opens the pause screen, as the Escape key does. A tap while another finger lies on the screen is a slip in
-/// the heat of a fight, and does nothing.
+/// Opens the pause screen, as the Escape key does. Taps while another finger is on the screen are ignored,
+/// because they happen by accident during a fight.
 class PauseButton : public View, public PointerClickListener {
     REFLECTED(PauseButton, View)
 
   public:
     const Action<>& ClickHandler() const { return _clickHandler; }
     void SetClickHandler(Action<> handler) { _clickHandler = std::move(handler); }
-    /// A screen that lay over it has closed: for a moment, a tap is still meant for that one's cross.
+    /// Call this when a screen above the button has closed: for a moment, a tap may still be meant for that
+    /// screen's close button.
     void Rest();
 
     void OnPointerClick(const PointerEvent& event) override;

@@ -22,7 +22,7 @@ void PauseMenuView::EachFrame() {
     const auto bindings = _keyBindings;  // an action may add items
     for (const auto& [key, action] : bindings) {
         if (key == Key::Escape) {
-            if (!BackKey::IsFreeFor(*this)) continue;  // the results of the match may lie over it
+            if (!BackKey::IsFreeFor(*this)) continue;  // the results of the match may cover it
             BackKey::Take();
         } else if (!Input::WasReleased(key)) {
             continue;

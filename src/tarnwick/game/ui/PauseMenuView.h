@@ -9,14 +9,14 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A titled column of buttons, each of which may also have a key.
+/// A column of buttons with a title. Each button may also have a key.
 class PauseMenuView : public View {
     REFLECTED(PauseMenuView, View)
 
   public:
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
-    /// Below the items before it. Of two with the same key the later one gets it. ArgumentNullError without
-    /// an action.
+    /// Adds a button below the others. If two have the same key, the later one gets it. Throws
+    /// ArgumentNullError without an action.
     Ref<Button> AddItem(const std::string& text, const Action<>& clicked, Key key = Key::None);
 
   protected:

@@ -4,14 +4,14 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// What lies over a match while its player pauses. The match itself goes on.
+/// The screen above a match while the player pauses. The match itself continues.
 class PauseView : public View {
     REFLECTED(PauseView, View)
 
   public:
     const Ref<PauseMenuView>& GetMenu() const { return _menu; }
     void SetMenu(const Ref<PauseMenuView>& menu) { _menu = menu; }
-    /// Another one beside it.
+    /// Creates another menu next to the first one.
     Ref<PauseMenuView> CreateMenu(const std::string& title);
 
   protected:

@@ -6,28 +6,28 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The head of the screen in matches where everybody plays for himself: clock and leader board.
+/// The top of the screen in matches in which everybody plays for themselves: clock and leader board.
 class PersonalGameStatsView : public View, public IPropertiesView {
     REFLECTED(PersonalGameStatsView, View)
 
   public:
-    // --- The clock ---
+    // --- Clock ---
 
-    /// What is left, in seconds.
+    /// Sets the remaining time, in seconds.
     void SetTime(double seconds);
     void SetTimeVisible(bool visible);
-    /// The panel in which the time stands.
+    /// Shows or hides the panel behind the time.
     void SetTimerVisible(bool visible);
 
-    // --- The leader board ---
+    // --- Leader board ---
 
-    /// How players are ranked; set once, when the match is set up.
+    /// Ranks the players. Set once, when the match is set up.
     const std::shared_ptr<const PlayerRowComparer>& Comparer() const { return _comparer; }
     void SetComparer(std::shared_ptr<const PlayerRowComparer> comparer) { _comparer = std::move(comparer); }
-    /// Whether each player's points stand beside him.
+    /// Whether each player's score is shown.
     bool ShowScores() const { return _showScores; }
     void SetShowScores(bool show) { _showScores = show; }
-    /// Whether the best player of each team gets a mark.
+    /// Sets whether the best player of each team is marked.
     void SetMarkLeaders(bool mark) { _markLeaders = mark; }
     void RefreshLeaderBoard();
 

@@ -27,7 +27,7 @@ class PersonalLeaderBoardView : public View {
     REFLECTED(PersonalLeaderBoardView, View)
 
   public:
-    /// Without a comparer they stand in the order in which they came.
+    /// Without a comparer, players are shown in the order of joining.
     void Refresh(bool showsScores, bool marksLeaders, const PlayerRowComparer* comparer);
 
   private:

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The last picture of a life; the view of the killer stands before it.
+/// The last picture of a life, shown behind the view of the killer.
 class ScreenshotView : public View {
     REFLECTED(ScreenshotView, View)
 

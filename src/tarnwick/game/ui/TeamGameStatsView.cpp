@@ -64,7 +64,7 @@ const std::vector<std::string>& TeamGameStatsView::PropertyKeys() const {
 void TeamGameStatsView::OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) {
     const bool healthChanged = changes.Contains(PlayerPropertyKeys::HealthKey);
     if (!healthChanged && !changes.Contains(PlayerPropertyKeys::DeadKey)) return RefreshPlayers();
-    // A team-mate's health is seen; of an opponent, only whether he is alive.
+    // The health of teammates is visible; for opponents, only whether they are alive.
     const Team team = PlayerProps::GetTeam(player);
     if (healthChanged != (team == PlayerProps::GetTeam(RoomService::Client().LocalPlayer()))) return;
     if (team == Team::Ct) _ctTeamPlayersView->UpdatePlayer(player);

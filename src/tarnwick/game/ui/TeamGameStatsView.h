@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The head of the screen in matches of two teams: scores, clock, and who is alive. A mode shows either this
-/// one or `PersonalGameStatsView`.
+/// The top of the screen in matches between two teams: scores, clock, and who is alive. A mode shows either
+/// this view or `PersonalGameStatsView`.
 class TeamGameStatsView : public View, public IPropertiesView {
     REFLECTED(TeamGameStatsView, View)
 
@@ -16,20 +16,20 @@ class TeamGameStatsView : public View, public IPropertiesView {
     void SetCtScore(int score);
     void SetTrScore(int score);
 
-    // --- The clock, or a bomb in its place: switching either one on or off hides the other ---
+    // --- The clock, or a bomb in its place. Switching one of them on or off hides the other. ---
 
-    /// What is left, in seconds.
+    /// Sets the remaining time, in seconds.
     void SetTime(double seconds);
     void SetTimeVisible(bool visible);
-    /// In the colour that calls for haste.
+    /// Uses the colour for a time that is running out.
     void SetCriticalTime(bool critical);
-    /// It lights up each time it is switched on.
+    /// The bomb lights up each time it is switched on.
     void SetBombTimerVisible(bool visible);
 
-    // --- The players ---
+    // --- Players ---
 
     void Show() override;
-    /// Both rows anew, after changes that no property tells of.
+    /// Refreshes both rows, after changes that are not reported as properties.
     void RefreshPlayers();
     const std::vector<std::string>& PropertyKeys() const override;
     void RefreshAll() override { RefreshPlayers(); }

@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A player in the head of the screen: his picture, and his health if he is on the local player's side.
+/// A player at the top of the screen: the avatar, and the health of teammates.
 class TeamPlayerView : public View {
     REFLECTED(TeamPlayerView, View)
 
@@ -28,7 +28,7 @@ class TeamPlayersView : public View {
 
   public:
     void SetPlayers(const RoomPlayers& players);
-    /// His health has changed, or whether he is alive. Who has no row is left out.
+    /// Called when the player's health has changed, or whether they are alive. Ignores players without a row.
     void UpdatePlayer(const RoomPlayer& player);
 
   private:

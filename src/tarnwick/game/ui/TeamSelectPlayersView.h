@@ -20,7 +20,7 @@ class TeamSelectPlayerView : public View {
     Ref<Label> _playerNameText;
 };
 
-/// Who is on a side; the first five of them.
+/// The first five players of a team.
 class TeamSelectPlayersView : public View {
     REFLECTED(TeamSelectPlayersView, View)
 

@@ -14,7 +14,7 @@ FIELDS(TeamSelectView, _background, _titleText, _teamActiveColor, _teamInactiveC
        _ctBorder, _trPlayers, _ctPlayers, _trSelectButton, _ctSelectButton, _closeButton)
 
 void TeamSelectView::Bind(const Ref<GameController>& controller) {
-    if (!controller) throw ArgumentNullError("choosing a side needs a match");
+    if (!controller) throw ArgumentNullError("choosing a team requires a match");
     _controller = controller;
     _trButton->Clicked().Add(this, &TeamSelectView::OnTrTeamClicked);
     _ctButton->Clicked().Add(this, &TeamSelectView::OnCtTeamClicked);
@@ -34,7 +34,7 @@ void TeamSelectView::OnCloseClicked() {
     if (PlayerProps::HasTeam(RoomService::Client().LocalPlayer())) {
         Hide();
     } else {
-        GameManager::Instance()->ConfirmExit();  // without a side there is no match to go back to
+        GameManager::Instance()->ConfirmExit();  // without a team, there is no match to return to
     }
 }
 
@@ -81,8 +81,8 @@ const std::vector<std::string>& TeamSelectView::PropertyKeys() const {
 }
 
 void TeamSelectView::RefreshAll() {
-    if (!IsShown()) return Log::Of<TeamSelectView>().Error("it is hidden and has nothing to renew");
-    // Others may take the place at which he looks. Its button would do nothing then.
+    if (!IsShown()) return Log::Of<TeamSelectView>().Error("a hidden view cannot be refreshed");
+    // Others may have taken the last place in the selected team. Its button would have no effect then.
     const Team own = PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
     if (_selectedTeam != own && !_controller->CanJoinTeam(_selectedTeam)) {
         _selectedTeam = own;

@@ -14,15 +14,15 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::UI::TeamSelect {
 
-/// Lets the player choose his side. A tap on one with room for him shows him there; its button sends him to
-/// `GameController::ChooseTeam`. Who has one already can stay there.
+/// Lets the player choose a team. Tapping one with free places shows the player there, and its button calls
+/// `GameController::ChooseTeam`. Players who already have a team can stay there.
 class TeamSelectView : public View, public IPropertiesView {
     REFLECTED(TeamSelectView, View)
 
   public:
-    /// Once, before it is first shown. ArgumentNullError without a controller.
+    /// Call this once, before the view is first shown. Throws ArgumentNullError without a controller.
     void Bind(const Ref<GameController>& controller);
-    /// A picture of the level, behind everything else.
+    /// Sets a picture of the level, which is shown behind everything else.
     void SetBackground(const AssetRef<Texture>& picture) { _background->SetTexture(picture); }
 
     void Show() override;
@@ -56,7 +56,7 @@ class TeamSelectView : public View, public IPropertiesView {
     Ref<CloseButton> _closeButton;
 
     Ref<GameController> _controller;
-    Team _selectedTeam = Team::None;  // where the local player is shown
+    Team _selectedTeam = Team::None;  // the team in which the local player is shown
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::TeamSelect

@@ -34,7 +34,7 @@ void TutorialView::Close() {
     Destroy(GetObject());
 }
 
-/// Names keys by what the player finds printed on them.
+/// Replaces the names of keys with what is printed on the player's keyboard.
 static void NameKeys(Label& label) {
     std::vector<std::string> words = Split(label.Text(), " ");
     for (std::string& word : words) {
@@ -50,7 +50,7 @@ void TutorialView::WhenCreated() {
     _closeButton->Clicked().Add(this, &TutorialView::Close);
     _closeButton->GetObject()->SetActive(false);
     StartRoutine(CloseButtonRoutine());
-    GetTransform()->SetAsFirstSibling();  // what the match has to say lies over it
+    GetTransform()->SetAsFirstSibling();  // messages of the match are shown above it
 }
 
 Routine TutorialView::CloseButtonRoutine() {
@@ -58,23 +58,24 @@ Routine TutorialView::CloseButtonRoutine() {
     _canClose = true;
 }
 
-/// It neither covers the screens that open over a match, nor speaks to the dead.
+/// Hides the hints while another screen is open above the match, and while the player is dead.
 void TutorialView::EachFrame() {
     const Ref<PlayerControls> controls = PlayerControls::Instance();
     const bool isAlive = controls && controls->GetPlayer() && controls->GetPlayer()->IsLocal();
-    // The bar of planting and defusing stands where a hint does.
+    // The progress bar for planting and defusing is in the same place as a hint.
     const bool isActing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ProgressView>();
     const bool isPlaying = isAlive && !isActing && !controls->IsInputLocked();
     const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
     _touchHints->SetActive(isTouching);
-    // The weapon wheel opens where this hint stands, and in an arms race the word of the next weapon.
+    // The weapon wheel opens in the place of this hint, and so does the note about the next weapon in an arms
+    // race.
     const bool isChoosing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ItemSelectView>();
     const Ref<Transform> match = GetTransform()->Parent();
     _weaponHint->SetActive(!isChoosing &&
                            !match->GetObject()->FindInDescendants<ArmsRace::ArmsRaceLevelUpIndicator>());
     _keyHints->SetActive(isPlaying && !isTouching);
     _closeButton->GetObject()->SetActive(isTouching && _canClose);
-    // With keys there is no pointer to press the button.
+    // With keys, there is no pointer to press the button.
     if (isPlaying && !isTouching && Input::WasPressed(Key::Enter)) Close();
 }
 

@@ -5,13 +5,13 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// Tells a new player what his hands can do, over everything beside it, while he plays. It can be closed once
-/// he has had the time to read.
+/// Explains the controls to new players while they play, next to each control. It can be closed after enough
+/// time to read it.
 class TutorialView : public View {
     REFLECTED(TutorialView, View)
 
   public:
-    /// When he begins a life: until he has closed it once on this device.
+    /// Called when the player spawns. Shows the view until the player has closed it once on this device.
     static void ShowToNewPlayer(const Ref<Transform>& parent);
     void Close();
 
@@ -23,8 +23,8 @@ class TutorialView : public View {
     Routine CloseButtonRoutine();
 
     Ref<Button> _closeButton;
-    Ref<SceneObject> _touchHints, _keyHints;  // for what he plays with now
-    Ref<SceneObject> _weaponHint;             // one of those for touch
+    Ref<SceneObject> _touchHints, _keyHints;  // for the current kind of input
+    Ref<SceneObject> _weaponHint;             // one of the touch hints
 
     static inline Ref<TutorialView> _instance;
     bool _canClose = false;

@@ -12,9 +12,9 @@ FIELDS(VoiceAvatar)
 using Game::PlayerProps;
 
 namespace {
-/// Who has changed sides speaks to others now: his packets only stop coming.
+/// A player who has changed teams speaks to others now, and the packets simply stop arriving.
 constexpr float Patience = 1;  // second
-/// So many packets in a row are made up for. After more of them a pause is no surprise.
+/// The maximum number of lost packets in a row that are replaced. After more, a pause is expected.
 constexpr uint32_t MostLost = 2;
 }  // namespace
 
@@ -39,15 +39,15 @@ void VoiceAvatar::WriteStream(Realtime::List& values, const Realtime::MessageInf
 }
 
 void VoiceAvatar::ReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) {
-    if (values.size() != 1) throw ArgumentError("a voice packet is one value");
+    if (values.size() != 1) throw ArgumentError("a voice packet must have one value");
     const Bytes bytes = values.front().As<Bytes>();
     if (!info.sender || VoiceManager::Instance()->IsMuted(info.sender)) return;
-    // Who has just changed sides still gets what his former one says.
+    // A player who has just changed teams may still receive the voices of the former one.
     if (PlayerProps::GetTeam(info.sender) != PlayerProps::GetTeam(RoomService::Client().LocalPlayer()))
         return;
     Samples samples = DecodeSamples(bytes);
-    // The last packet stands in for a lost one. Else each would use up some of what the loudspeaker has in
-    // hand, and soon there would be a pause.
+    // Repeat the last packet in place of a lost one. Otherwise, each loss would use up some of the playback
+    // buffer, and there would soon be a pause.
     const uint32_t lost = info.number - std::exchange(_lastNumber, info.number) - 1;
     for (uint32_t i = 0; lost <= MostLost && i < lost; i++) _player->Play(_lastSamples);
     _player->Play(samples);

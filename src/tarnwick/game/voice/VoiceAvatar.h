@@ -7,8 +7,8 @@ namespace Vornhelm::Tarnwick::Voice {
 
 class VoicePlayer;
 
-/// Carries the voice of its owner to the others. Every client has one of each player who may speak, from a
-/// pool; only those of his team get what he says.
+/// Sends its owner's voice to the others. Every client has one for each player who may speak, from a pool.
+/// Only the owner's team receives the voice.
 class VoiceAvatar : public NetworkBehavior, public IPoolable, public StreamObserver {
     REFLECTED(VoiceAvatar, NetworkBehavior)
 
@@ -27,7 +27,7 @@ class VoiceAvatar : public NetworkBehavior, public IPoolable, public StreamObser
     void SetSpeaker(const RoomPlayer& speaker);
 
     Ref<VoicePlayer> _player;
-    RoomPlayer _speaker;  // its owner while something comes from him
+    RoomPlayer _speaker;  // the owner, while speaking
     double _lastPacketTime = 0;
     uint32_t _lastNumber = 0;
     Samples _lastSamples;

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
-/// The player's team hears him for as long as he holds it, as with the key V. It says so when there is no
+/// Lets the player speak to their team while they hold this button or the V key. Shows a note if there is no
 /// microphone.
 class VoiceButton : public HeldButton {
     REFLECTED(VoiceButton, HeldButton)

@@ -14,7 +14,7 @@ void VoiceChatView::WhenCreated() {
 }
 
 void VoiceChatView::EachFrame() {
-    // The button, which hears the key otherwise, is not there.
+    // The button, which normally handles the key, is hidden.
     if (Input::WasPressed(Key::V) && !Tarnwick::Voice::VoiceManager::Instance()->IsEnabled())
         _offNote->Show();
 }

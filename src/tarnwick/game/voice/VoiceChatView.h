@@ -9,12 +9,12 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
-/// Who speaks at the moment. Where the key to speak does nothing, it says why.
+/// Shows who is speaking. If the key to speak has no effect, shows the reason.
 class VoiceChatView : public View {
     REFLECTED(VoiceChatView, View)
 
   public:
-    /// After somebody has begun or ended.
+    /// Called when somebody has started or stopped speaking.
     void Refresh();
 
   protected:
@@ -22,11 +22,11 @@ class VoiceChatView : public View {
     void EachFrame() override;
 
   private:
-    int _maxItemsCount = 4;  // names that there is room for
-    Ref<Image> _image;       // shown while anybody speaks
+    int _maxItemsCount = 4;  // number of names that fit
+    Ref<Image> _image;       // shown while anybody is speaking
     Ref<TextView> _prefab;
     Color _ctColor, _trColor;
-    Ref<TimedView> _offNote;  // the player has not switched the voices on
+    Ref<TimedView> _offNote;  // the player has not switched voice chat on
 
     std::optional<ViewPool<TextView>> _rows;
 };

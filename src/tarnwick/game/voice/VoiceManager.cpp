@@ -15,7 +15,7 @@ using Settings::AudioSettingsStore;
 namespace {
 
 constexpr int AvatarCount = 10;
-/// Who is in a team gets what is said in its interest group.
+/// The interest groups through which each team receives its voices.
 constexpr uint8_t CtGroup = 45, TrGroup = 46;
 
 const RoomPlayer& LocalPlayer() {
@@ -27,7 +27,7 @@ const RoomPlayer& LocalPlayer() {
 // --- Set-up ---
 
 void VoiceManager::Initialize(NetworkObjectPool& pool) {
-    if (_recorder) throw InvalidOperationError("the voices are set up already");
+    if (_recorder) throw InvalidOperationError("voice chat has already been initialized");
     _avatarName = pool.CreatePool<VoiceAvatar>(GetTransform(), AvatarCount);
     _recorder = GetObject()->AddComponent<VoiceRecorder>();
     AudioSettingsStore& store = AudioSettingsStore::Instance();
@@ -39,7 +39,7 @@ void VoiceManager::Initialize(NetworkObjectPool& pool) {
 }
 
 void VoiceManager::UpdateVoiceGroups() {
-    if (!_recorder) throw InvalidOperationError("the voices are not set up yet");
+    if (!_recorder) throw InvalidOperationError("voice chat has not been initialized yet");
     if (!_isEnabled) return;
     DestroyLocalVoice();
     Realtime::Client& client = RoomService::Client();
@@ -50,10 +50,10 @@ void VoiceManager::UpdateVoiceGroups() {
     }
     const uint8_t group = team == Team::Ct ? CtGroup : TrGroup;
     client.ChangeGroups({team == Team::Ct ? TrGroup : CtGroup}, {group});
-    // Everybody gets the object, and only the team what it says.
+    // Everybody gets the object, but only the team receives its stream.
     auto* const view = dynamic_cast<NetworkView*>(
         client.Instantiate(_avatarName, Vector3::Zero, Quaternion::Identity, group));
-    if (!view) throw InvalidOperationError("the player got no voice");
+    if (!view) throw InvalidOperationError("the voice of the local player could not be created");
     _localVoice = ComponentExtensions::GetRequiredComponent<VoiceAvatar>(Ref<Component>(view));
 }
 

@@ -11,34 +11,34 @@ namespace Vornhelm::Tarnwick::Voice {
 class VoiceAvatar;
 class VoiceRecorder;
 
-/// Players of a team hear each other while they hold a button. All of it is off while the audio settings say
-/// so.
+/// Lets the players of a team hear each other while they hold a button, unless voice chat is off in the audio
+/// settings.
 ///
-///     VoiceRecorder → VoiceAvatar of the speaker ⇒ his avatar on each other client → VoicePlayer
+///     VoiceRecorder → the speaker's VoiceAvatar ⇒ its copy on each other client → VoicePlayer
 class VoiceManager : public RoomSingleton<VoiceManager> {
     REFLECTED(VoiceManager, RoomSingleton<VoiceManager>)
 
   public:
     // --- Set-up ---
 
-    /// Once a match, before players join a team. The voices' objects come from the pool.
+    /// Called once per match, before players join a team. The voices' objects come from the pool.
     void Initialize(NetworkObjectPool& pool);
-    /// After the local player has joined a team or changed it.
+    /// Called when the local player has joined or changed teams.
     void UpdateVoiceGroups();
     bool IsEnabled() const { return _isEnabled; }
-    /// Is told when the settings have switched it.
+    /// Called when voice chat has been switched on or off in the settings.
     const Action<bool>& EnabledChangedHandler() const { return _enabledChangedHandler; }
     void SetEnabledChangedHandler(Action<bool> handler) { _enabledChangedHandler = std::move(handler); }
 
     // --- The local player ---
 
-    /// IsSpeaking tells whether there is a microphone, if need be a moment later.
+    /// Afterwards, IsSpeaking returns whether there is a microphone, in some cases only a moment later.
     void StartSpeaking();
     void StopSpeaking();
-    /// What he has said since the last call.
+    /// Returns what the player has said since the last call.
     Samples GetSamples();
 
-    // --- Who speaks ---
+    // --- Speakers ---
 
     bool IsSpeaking(const RoomPlayer& player) const { return _speakingPlayers.Contains(player); }
     const OrderedSet<RoomPlayer>& SpeakingPlayers() const { return _speakingPlayers; }
@@ -49,7 +49,7 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
     void AddPlayerStoppedSpeaking(Action<const RoomPlayer&> handler) { _stopped.Add(std::move(handler)); }
     void RemovePlayerStoppedSpeaking(const Action<const RoomPlayer&>& handler) { _stopped.Remove(handler); }
 
-    // --- Players whom the local player doesn't want to hear ---
+    // --- Players whom the local player has muted ---
 
     bool IsMuted(const RoomPlayer& player) const { return _mutedPlayers.Contains(player->ActorNumber()); }
     void Mute(const RoomPlayer& player);
@@ -66,13 +66,13 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
     void DisableVoice();
     void DestroyLocalVoice();
 
-    Ref<VoiceRecorder> _recorder;  // none before Initialize
+    Ref<VoiceRecorder> _recorder;  // null before Initialize
     std::string _avatarName;
     Ref<VoiceAvatar> _localVoice;
     bool _isEnabled = false;
     Action<bool> _enabledChangedHandler;
     OrderedSet<RoomPlayer> _speakingPlayers;
-    OrderedSet<int32_t> _mutedPlayers;  // by actor number: the final scoreboard has copies of them
+    OrderedSet<int32_t> _mutedPlayers;  // by actor number: the final scoreboard has copies of the players
     Event<const RoomPlayer&> _started, _stopped;
 };
 

@@ -20,7 +20,7 @@ void VoicePlayer::Play(std::span<const float> samples) {
     try {
         CheckOverrun();
         _writePosition = WriteSamples(samples, _writePosition);
-        // When nothing follows in time, silence does, not what was said a second ago.
+        // If nothing arrives in time, play silence, not what was said a second ago.
         static constexpr std::array<float, PacketSize> silence{};
         WriteSamples(silence, _writePosition);
         if (!_source->IsPlaying() && _writePosition > MostDelay) _source->Play();
@@ -34,7 +34,7 @@ void VoicePlayer::Play(std::span<const float> samples) {
 }
 
 int VoicePlayer::WriteSamples(std::span<const float> samples, int position) {
-    _source->Clip().Shared()->SetData(samples, position);  // goes on at the ring's start by itself
+    _source->Clip().Shared()->SetData(samples, position);  // continues at the start of the ring
     return RingIndex::Forward(position, int(samples.size()), RingSize);
 }
 
@@ -43,7 +43,7 @@ int VoicePlayer::Lag() const {
 }
 
 void VoicePlayer::CheckOverrun() {
-    // It never lags so far behind: it has passed the end.
+    // The lag never gets this large, so the playback must have passed the end.
     if (_source->IsPlaying() && Lag() > MostDelay) ResetPlayback();
 }
 

@@ -8,28 +8,28 @@
 
 namespace Vornhelm::Tarnwick::Voice {
 
-/// Lets a voice sound that comes in packets, each a little too early or too late. It begins when 0.2 s are
-/// there, and never lags further behind.
+/// Plays a voice that arrives in packets, each slightly too early or too late. Playback starts when 0.2 s are
+/// available, and never lags further behind.
 class VoicePlayer : public Component {
     REFLECTED(VoicePlayer, Component)
 
   public:
-    /// Once, before anything else.
+    /// Call this once, before anything else.
     void CreateSource();
 
     void Play(std::span<const float> samples);
-    /// Silent, and as new.
+    /// Stops the playback and resets everything.
     void ResetPlayback();
 
   protected:
     void EachFrame() override;
 
   private:
-    /// Where the next samples go.
+    /// Returns the position for the next samples.
     int WriteSamples(std::span<const float> samples, int position);
-    /// How far the loudspeaker is behind what has come.
+    /// Returns how far the playback is behind the received samples.
     int Lag() const;
-    /// Falls silent when the loudspeaker has come to the end of what there is.
+    /// Stops the playback when it has reached the end of the received samples.
     void CheckOverrun();
 
     Ref<AudioSource> _source;

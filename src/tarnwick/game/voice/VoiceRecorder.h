@@ -6,25 +6,25 @@
 
 namespace Vornhelm::Tarnwick::Voice {
 
-/// Listens to the player while he speaks.
+/// Records the player's voice while they speak.
 class VoiceRecorder : public Component {
     REFLECTED(VoiceRecorder, Component)
 
   public:
-    /// IsRecording tells whether there is a microphone.
+    /// Afterwards, IsRecording returns whether there is a microphone.
     void StartSpeaking();
     void StopSpeaking();
     bool IsRecording() const;
 
-    /// What has been said since the last call. When that is long ago only the end of it; nothing while he is
-    /// silent.
+    /// Returns what has been said since the last call, or only the end of it after a long time. Empty while
+    /// the player is silent.
     Samples GetSamples();
 
   protected:
     void WhenDisabled() override { StopSpeaking(); }
 
   private:
-    AssetRef<AudioClip> _clip;  // none while he is silent
+    AssetRef<AudioClip> _clip;  // none while the player is silent
     int _readPosition = 0;
 };
 

@@ -7,20 +7,20 @@
 
 namespace Vornhelm::Tarnwick::Voice {
 
-/// What is said, on its way from a microphone to the others: one channel, in samples from -1 to 1.
+/// Recorded speech on its way from a microphone to the other players: one channel, with samples from -1 to 1.
 using Samples = std::vector<float>;
 
 inline constexpr int SampleRate = 8000;
-/// Microphone and loudspeaker each have a ring of one second, in which writing runs ahead of reading.
+/// Microphone and loudspeaker each have a ring buffer of one second, in which writing is ahead of reading.
 inline constexpr int RingSize = SampleRate;
-/// As much as one packet usually holds, at 15 a second.
+/// The usual size of a packet, at 15 per second.
 inline constexpr int PacketSize = 533;
-/// More than that is never waited for, neither by who speaks nor by who listens: 0.2 s.
+/// The maximum delay, both for the speaker and for the listeners: 0.2 s.
 inline constexpr int MostDelay = 1599;
 
-/// Places in a ring.
+/// Calculates positions in a ring buffer.
 struct RingIndex {
-    /// How far it is forward. From a place to itself it is the whole way round.
+    /// Returns the distance forwards. From a position to itself, it is a whole turn.
     static constexpr int Distance(int from, int to, int size) {
         return to > from ? to - from : to - from + size;
     }
@@ -32,9 +32,9 @@ struct RingIndex {
     }
 };
 
-/// Two bytes for each sample, the low one first.
+/// Encodes each sample as two bytes, the low one first.
 Engine::Bytes EncodeSamples(std::span<const float> samples);
-/// ArgumentError for more than a packet ever holds.
+/// Throws ArgumentError if this is more than a packet can contain.
 Samples DecodeSamples(Engine::ByteView bytes);
 
 }  // namespace Vornhelm::Tarnwick::Voice

@@ -8,7 +8,7 @@ namespace {
 
 using Inventory::WeaponId;
 
-TEST(ArmsRaceKills, BringALevelOnceTheyAreEnough) {
+TEST(ArmsRaceKills, RaiseTheLevelOnceThereAreEnough) {
     ArmsRaceWeapon rung;
     rung._id = WeaponId::M4;
     rung._score = 2;

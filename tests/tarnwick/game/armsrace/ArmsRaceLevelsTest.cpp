@@ -34,16 +34,16 @@ class ArmsRaceLevelsTest : public RoomTest {
     }
     NetworkObjectPool pool;
     Guest guest;
-    std::string heard;  // whose level has changed, and to what
+    std::string heard;  // level changes: up or down, whose, and the new level
 };
 
-TEST_F(ArmsRaceLevelsTest, TwoStepsAtOnceAreOneAndNobodyFallsBelowTheFirstWeapon) {
+TEST_F(ArmsRaceLevelsTest, TwoLevelUpsAtOnceCountOnceAndNobodyFallsBelowTheFirstWeapon) {
     const auto helper = ArmsRaceRpcHelper::Instance();
     const RoomPlayer local = RoomService::Client().LocalPlayer();
     EXPECT_EQ(ArmsRaceProps::AddWeaponKill(local), 1);
     helper->SendLevelUp();
     helper->SendLevelUp();
-    EXPECT_EQ(ArmsRaceProps::GetLevel(local), 0) << "it counts when everybody hears of it";
+    EXPECT_EQ(ArmsRaceProps::GetLevel(local), 0) << "the level counted before everybody heard of it";
     ASSERT_TRUE(Hears("+11 ")) << heard;
     EXPECT_EQ(ArmsRaceProps::GetWeaponKills(local), 0);
     helper->SendLevelDown();
@@ -52,9 +52,9 @@ TEST_F(ArmsRaceLevelsTest, TwoStepsAtOnceAreOneAndNobodyFallsBelowTheFirstWeapon
     ASSERT_TRUE(Hears("+11 -10 -10 ")) << heard;
 }
 
-TEST_F(ArmsRaceLevelsTest, WhoTellsOfALevelTwiceKeepsHisKillsSince) {
+TEST_F(ArmsRaceLevelsTest, ARepeatedLevelUpKeepsTheKillsMadeSince) {
     ArmsRaceRpcHelper::Instance()->SetLevelUpHandler([&](const RoomPlayer& player) {
-        heard += Format("{0} ", ArmsRaceProps::AddWeaponKill(player));  // before the second call comes
+        heard += Format("{0} ", ArmsRaceProps::AddWeaponKill(player));  // before the second call arrives
     });
     const RoomPlayer copy = RoomService::Players()[1];
     for (int i = 0; i < 2; i++) guest.client.Call(guest.object, "LevelUpViaServer", {1}, true);
@@ -63,7 +63,7 @@ TEST_F(ArmsRaceLevelsTest, WhoTellsOfALevelTwiceKeepsHisKillsSince) {
     EXPECT_EQ(ArmsRaceProps::GetWeaponKills(copy), 1);
 }
 
-TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
+TEST_F(ArmsRaceLevelsTest, PlayersWhoReachALevelFirstRankHigher) {
     const auto ranking = [&] {
         std::string numbers;
         for (const auto& player : ArmsRaceProps::SortByRank(RoomService::Players())) {
@@ -74,7 +74,7 @@ TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
     guest.client.Call(guest.object, "LevelUpViaServer", {1}, true);
     ASSERT_TRUE(Hears("+21 ")) << heard;
     EXPECT_EQ(ranking(), "21");
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the room counts whole ones
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the room's clock counts whole milliseconds
     ArmsRaceRpcHelper::Instance()->SendLevelUp();
     ASSERT_TRUE(Hears("+21 +11 ")) << heard;
     EXPECT_EQ(ranking(), "21");

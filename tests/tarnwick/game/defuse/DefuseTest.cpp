@@ -24,7 +24,7 @@ class DefuseTest : public RoomTest {
     Guest guest;
 };
 
-TEST_F(DefuseTest, LostRoundsInARowBringMoreAndMoreMoneyAndAWonOneTheMost) {
+TEST_F(DefuseTest, EachLostRoundInARowPaysMoreAndAWinPaysTheMost) {
     PlayerProps::SetTeam(Local(), Team::Ct);
     std::string money;
     for (const Team winner : {Team::Tr, Team::Tr, Team::Tr, Team::Tr, Team::Tr, Team::Ct, Team::Tr}) {
@@ -39,10 +39,10 @@ TEST_F(DefuseTest, LostRoundsInARowBringMoreAndMoreMoneyAndAWonOneTheMost) {
 
     PlayerProps::SetMoney(Local(), 11000);
     controller->PayRoundReward(Team::Ct);
-    EXPECT_EQ(PlayerProps::GetMoney(Local()), 12000) << "nobody can have more";
+    EXPECT_EQ(PlayerProps::GetMoney(Local()), 12000) << "paid more than the maximum";
 }
 
-TEST_F(DefuseTest, WhoComesLaterBeginsWithTheMoneyOfTheFirstRound) {
+TEST_F(DefuseTest, LatecomersStartWithTheMoneyOfTheFirstRound) {
     const struct { int round, before, after; } cases[] = {{1, 12000, 900}, {2, 4100, 4100}, {2, 0, 900}};
     for (const auto& [round, before, after] : cases) {
         Realtime::Table changes;
@@ -54,13 +54,13 @@ TEST_F(DefuseTest, WhoComesLaterBeginsWithTheMoneyOfTheFirstRound) {
     }
 }
 
-TEST_F(DefuseTest, KillsMakeTheBestPlayerOfARoundThenHelpThenWhoCameLast) {
+TEST_F(DefuseTest, TheBestPlayerHasMostKillsThenMostAssistsThenJoinedLast) {
     LetIn(guest);
     const RoomPlayer other = RoomService::Players()[1];
     EXPECT_FALSE(RoundEndingState::GetBestPlayer(Team::Tr));
     for (const RoomPlayer& player : {Local(), other}) PlayerProps::SetTeam(player, Team::Tr);
     Player::PlayerPropertyKeys::SetHealth(Local(), 100);
-    EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), Local()) << "the other one has only watched";
+    EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), Local()) << "chose a player who has only watched";
     Player::PlayerPropertyKeys::SetHealth(other, 100);
     EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), other);
     PlayerProps::AddRoundAssist(Local());
@@ -70,13 +70,13 @@ TEST_F(DefuseTest, KillsMakeTheBestPlayerOfARoundThenHelpThenWhoCameLast) {
 
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::DefusingBomb), "Anna defused the bomb");
     EXPECT_EQ(RoundEndingState::GetMvpText(nullptr, MvpReason::MostEliminations), "");
-    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna") << "she has none";
+    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna") << "claims kills";
     PlayerProps::AddRoundKill(Local());
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna: most eliminations");
     EXPECT_THROW(RoundEndingState::GetMvpText(Local(), MvpReason(4)), OutOfRangeError);
 }
 
-TEST_F(DefuseTest, WhoHasTakenMoreThan40OfHisHealthHasHelpedToKillHim) {
+TEST_F(DefuseTest, DealingMoreThan40DamageCountsAsAnAssist) {
     for (const int damage : {40, 41}) {
         Player::Hit::HitRecord kill;
         kill.Victim = std::make_shared<Realtime::Player>(7, false);
@@ -84,18 +84,18 @@ TEST_F(DefuseTest, WhoHasTakenMoreThan40OfHisHealthHasHelpedToKillHim) {
         PlayerProps::AddDamage(kill.Victim, Local(), damage);
         controller.As<Player::Hit::HitEventsListener>()->OnHitEvent(kill);
         EXPECT_EQ(PlayerProps::GetAssists(Local()), damage > 40);
-        Journal::TakeErrors();  // there is no screen to show it
+        Journal::TakeErrors();  // there is no view to show the kill
     }
 }
 
-TEST_F(DefuseTest, NobodyJoinsTheLargerSide) {
+TEST_F(DefuseTest, PlayersCannotJoinTheLargerTeam) {
     LetIn(guest);
     PlayerProps::SetTeam(RoomService::Players()[1], Team::Ct);
     EXPECT_FALSE(controller->CanJoinTeam(Team::Ct));
     EXPECT_TRUE(controller->CanJoinTeam(Team::Tr));
 }
 
-TEST_F(DefuseTest, OnlyRaidersSeeTheBombOnTheGroundFromAfar) {
+TEST_F(DefuseTest, GuardsSeeTheBombOnTheRadarOnlyWhenItIsSpotted) {
     const auto drawer =
         ResourceLoader::Load<DefuseController>("GameModes/Controllers/Defuse")->RadarBombDrawer();
     std::string seen;

@@ -19,10 +19,10 @@ using Game::RoomProps;
 
 namespace {
 
-/// Answers admission requests as the test says.
+/// Answers admission requests as the test wants.
 struct Doorman : RoomAdmission {
     std::optional<int32_t> answer = 0;
-    Task<std::optional<int32_t>> lateAnswer;  // instead, when it is set
+    Task<std::optional<int32_t>> lateAnswer;  // used instead of `answer` when it is set
     int asked = 0;
     Task<std::optional<int32_t>> Ask(std::string, std::string) override {
         asked++;
@@ -31,7 +31,7 @@ struct Doorman : RoomAdmission {
     }
 };
 
-/// The region's server has an address of its own, so that tests can run side by side.
+/// The region's server has its own address, so that tests can run in parallel.
 class Matchmaking : public GameTest {
   protected:
     Matchmaking() {
@@ -58,20 +58,20 @@ class Matchmaking : public GameTest {
         }
     }
     const Realtime::Room& Room() { return *RoomService::Client().CurrentRoom(); }
-    /// A room in which somebody waits for others.
+    /// Opens a room in which a player waits for others.
     void Open(const std::string& name, Guest& owner) {
         owner.client.Connect(Address, 5055, "", "test");
         RunUntil([&] { return owner.client.Update(), owner.client.IsConnected(); });
         owner.client.CreateRoom(name, DefuseRoom(), {"test"});
         ASSERT_TRUE(RunUntil([&] { return owner.client.Update(), owner.client.InRoom(); }));
     }
-    /// Its match begins: one that does not is found for ten seconds only.
+    /// Starts the room's match. Without one, a room can be found for ten seconds only.
     static void BeginMatch(Guest& owner) {
         ASSERT_TRUE(owner.client.InstantiateRoomObject("ChatManager", {}, {}));
         owner.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
         owner.client.Update();
     }
-    /// As a game opens it.
+    /// Returns the options with which games create a Defuse room.
     static Realtime::RoomOptions DefuseRoom() {
         Realtime::RoomOptions room{.maxPlayers = 10};
         room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
@@ -95,7 +95,7 @@ class Matchmaking : public GameTest {
 
 }  // namespace
 
-TEST_F(Matchmaking, CreatesARoomWithAllThatOthersSearchFor) {
+TEST_F(Matchmaking, CreatesRoomsWithAllSearchableProperties) {
     options->SetVisibility(RoomAccess::Private);
     options->SetText("abc");
     options->SetNumber(3);
@@ -118,7 +118,7 @@ TEST_F(Matchmaking, CreatesARoomWithAllThatOthersSearchFor) {
     EXPECT_NO_THROW(Level::LevelCatalog::FindByName(RoomProps::GetLevelName(Room())));
 }
 
-TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
+TEST_F(Matchmaking, FindsOnlyRoomsThatMatchTheRequest) {
     Guest other;
     Open("waiting", other);
     BeginMatch(other);
@@ -128,7 +128,7 @@ TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
     request->SetSecondFlag(true);
     auto task = RoomClient::FindRoom("fra", request, nullptr, {});
     ASSERT_EQ(Outcome(task), "done");
-    EXPECT_NE(Room().name, "waiting") << "it is played on another level";
+    EXPECT_NE(Room().name, "waiting") << "found a room with another level";
     EXPECT_EQ(Outcome(RoomClient::Disconnect()), "done");
 
     request->SetLevels({});
@@ -139,8 +139,8 @@ TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
     EXPECT_EQ(doorman->asked, 1);
 }
 
-// The match that has ended took its objects along, and nobody shows those of a room that is only asked.
-TEST_F(Matchmaking, ARunningMatchThatRefusesThePlayerLeavesHimWhereHeWas) {
+// The last match took its object pool with it. The client needs none while it only asks for admission.
+TEST_F(Matchmaking, BeingRefusedByARunningMatchCausesNoErrors) {
     Guest other;
     Open("running", other);
     ASSERT_TRUE(other.client.InstantiateRoomObject("ChatManager", {}, {}));
@@ -156,7 +156,7 @@ TEST_F(Matchmaking, ARunningMatchThatRefusesThePlayerLeavesHimWhereHeWas) {
     EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>());
 }
 
-TEST_F(Matchmaking, ARoomIsNotLeftBecauseTheServiceIsAwayForAMoment) {
+TEST_F(Matchmaking, StaysInTheRoomWhenTheServiceFailsBriefly) {
     Guest other;
     Open("waiting", other);
 
@@ -169,7 +169,7 @@ TEST_F(Matchmaking, ARoomIsNotLeftBecauseTheServiceIsAwayForAMoment) {
     EXPECT_EQ(task.GetResult().SecondText(), "waiting");
 }
 
-TEST_F(Matchmaking, ASilentServiceIsWaitedForOnlyOnce) {
+TEST_F(Matchmaking, WaitsForASilentServiceOnlyOnce) {
     Guest other;
     Open("waiting", other);
     const TaskSource<std::optional<int32_t>> silence;
@@ -181,17 +181,17 @@ TEST_F(Matchmaking, ASilentServiceIsWaitedForOnlyOnce) {
     silence.TrySetResult(std::nullopt);
     ASSERT_TRUE(RunUntil(
         [&] { return other.client.Update(), doorman->asked > 1 || !RoomService::Client().InRoom(); }));
-    EXPECT_EQ(doorman->asked, 1) << "he leaves the room";
+    EXPECT_EQ(doorman->asked, 1) << "asked the silent service again instead of leaving the room";
     doorman->lateAnswer = Task<std::optional<int32_t>>();
     EXPECT_TRUE(RunUntil([&] { return other.client.Update(), task.IsCompleted(); }));
 }
 
-TEST_F(Matchmaking, TheStoredSettingsNameTheGamesOwnServer) {
+TEST_F(Matchmaking, ConnectsToTheServerInTheStoredSettings) {
     EXPECT_EQ(Outcome(RoomOperations::ConnectUsingSettings("test")), "done");
     EXPECT_EQ(Realtime::LastServer::Address, Address);
 }
 
-TEST_F(Matchmaking, APrivateRoomTurnsStrangersAwayAndTheNextOperationStartsAtOnce) {
+TEST_F(Matchmaking, PrivateRoomsRefuseStrangersAndTheNextOperationStartsAtOnce) {
     Realtime::Client other;
     other.Connect(Address, 5055, "", "test");
     RunUntil([&] { return other.Update(), other.IsConnected(); });
@@ -208,12 +208,12 @@ TEST_F(Matchmaking, APrivateRoomTurnsStrangersAwayAndTheNextOperationStartsAtOnc
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "done");
 }
 
-TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
+TEST_F(Matchmaking, EachFailureThrowsItsErrorAndFreesTheClient) {
     CancellationSource cancellation;
     const auto searching = RoomClient::FindRoom("fra", request, nullptr, cancellation.Token());
     Frame(5);
     cancellation.Cancel();
-    const auto next = RoomClient::Create("fra", options, nullptr, {});  // does not fail for one that ends
+    const auto next = RoomClient::Create("fra", options, nullptr, {});  // the search is still ending
     EXPECT_EQ(Outcome(searching), "OperationCancelledError");
     EXPECT_EQ(Outcome(next), "done");
     EXPECT_EQ(Outcome(RoomClient::Disconnect()), "done");
@@ -230,7 +230,7 @@ TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
     EXPECT_EQ(Outcome(RoomClient::FindRoom(std::nullopt, request, nullptr, {})), "ArgumentNullError");
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", std::make_shared<JoinRoomRequest>("nowhere"), nullptr, {})),
               "RoomJoinFailedException");
-    Device::Current().applicationVersion.assign(5000, 'x');  // refused like a login of another version
+    Device::Current().applicationVersion.assign(5000, 'x');  // refused like a login with another version
     EXPECT_EQ(Outcome(RoomClient::FindRoom("fra", request, nullptr, {})), "RoomVersionException");
     Device::Current().applicationVersion = "test";
     server.reset();
@@ -239,7 +239,7 @@ TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
     EXPECT_FALSE(RoomService::Client().IsConnected());
 }
 
-TEST_F(Matchmaking, AFullRoomATakenNameAndALostServerLeaveTheClientFree) {
+TEST_F(Matchmaking, AFullRoomATakenNameAndALostServerFreeTheClient) {
     Realtime::Client other;
     other.Connect(Address, 5055, "", "test");
     RunUntil([&] { return other.Update(), other.IsConnected(); });
@@ -258,8 +258,8 @@ TEST_F(Matchmaking, AFullRoomATakenNameAndALostServerLeaveTheClientFree) {
     const auto searching = RoomClient::FindRoom("fra", request, nullptr, {});
     ASSERT_TRUE(RunUntil([&] { return RoomService::Client().IsConnected(); }));
     server.reset();
-    RunUntil([&] { return searching.IsCompleted(); });  // it tries to come back for a while
-    // The step that was running fails; one that was about to start is refused.
+    RunUntil([&] { return searching.IsCompleted(); });  // the client tries to reconnect for a while
+    // A step that was running fails; one that was about to start is refused.
     const std::set<std::string> errors{"RoomConnectFailedException", "WrongPeerStateException"};
     EXPECT_TRUE(errors.contains(Outcome(searching)));
     EXPECT_FALSE(RoomClient::IsActive());
@@ -269,7 +269,7 @@ TEST_F(Matchmaking, AFullRoomATakenNameAndALostServerLeaveTheClientFree) {
     EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "done");
 }
 
-TEST_F(Matchmaking, WhoCancelsInTheMomentOfSuccessLeavesNoPlaceBehind) {
+TEST_F(Matchmaking, CancellingAtTheMomentOfSuccessKeepsNoPlaceInTheRoom) {
     Guest other;
     other.client.Connect(Address, 5055, "", "test");
     RunUntil([&] { return other.client.Update(), other.client.IsConnected(); });
@@ -288,11 +288,12 @@ TEST_F(Matchmaking, WhoCancelsInTheMomentOfSuccessLeavesNoPlaceBehind) {
     ASSERT_TRUE(RunUntil([&] { return other.client.Update(), joining.IsCompleted(); }));
     EXPECT_EQ(Outcome(joining), "OperationCancelledError");
     ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.PlayerCount() == 1; }));
-    EXPECT_EQ(other.client.CurrentRoom()->players.size(), 1u) << "a place is kept for him";
+    EXPECT_EQ(other.client.CurrentRoom()->players.size(), 1u)
+        << "a place is kept for the player who cancelled";
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "done");
 }
 
-TEST_F(Matchmaking, WhoGivesUpHearsOfNoFailureWhateverTheSearchIsDoing) {
+TEST_F(Matchmaking, CancellingReportsNoFailureAtAnyStep) {
     for (int frames = 0; frames < 10; frames++) {
         CancellationSource cancellation;
         const auto creating = RoomClient::Create("fra", options, nullptr, cancellation.Token());
@@ -305,7 +306,7 @@ TEST_F(Matchmaking, WhoGivesUpHearsOfNoFailureWhateverTheSearchIsDoing) {
     }
 }
 
-TEST_F(Matchmaking, WhoGivesUpWhileItConnectsWaitsForNoFurtherAttempt) {
+TEST_F(Matchmaking, CancellingWhileConnectingStartsNoFurtherAttempt) {
     using enum Realtime::ConnectionState;
     Realtime::Client& client = RoomService::Client();
     CancellationSource cancellation;
@@ -323,17 +324,17 @@ TEST_F(Matchmaking, WhoGivesUpWhileItConnectsWaitsForNoFurtherAttempt) {
     EXPECT_EQ(Outcome(searching), "OperationCancelledError");
 }
 
-TEST_F(Matchmaking, WhoGivesUpBetweenTwoAttemptsWaitsForNeither) {
+TEST_F(Matchmaking, CancellingBetweenTwoAttemptsEndsTheSearchAtOnce) {
     RoomClient::Pause = std::chrono::hours(1);
     CancellationSource cancellation;
     const auto searching = RoomClient::FindRoom("fra", request, nullptr, cancellation.Token());
-    // It asks for a room, and there is none.
+    // The search has asked for a room, and there is none.
     ASSERT_TRUE(RunUntil([] { return Realtime::LastServer::Kind == Realtime::ServerKind::GameServer; }));
     cancellation.Cancel();
     EXPECT_EQ(Outcome(searching), "OperationCancelledError");
 }
 
-TEST_F(Matchmaking, ASearchOutlivesALostConnection) {
+TEST_F(Matchmaking, TheSearchContinuesAfterALostConnection) {
     request->SetFirstFlag(true);
     int reports = 0;
     const auto loseOnce = [&](const RegionRef&, int32_t, int32_t) {
@@ -344,7 +345,7 @@ TEST_F(Matchmaking, ASearchOutlivesALostConnection) {
 }
 
 // Each attempt fails at once, as on a device without a network.
-TEST_F(Matchmaking, ASearchOutlivesSomeSecondsWithoutANetwork) {
+TEST_F(Matchmaking, TheSearchContinuesAfterSecondsWithoutANetwork) {
     RoomClient::PauseWithoutNetwork = std::chrono::seconds(1);
     server.reset();
     const auto start = std::chrono::steady_clock::now();
@@ -355,8 +356,8 @@ TEST_F(Matchmaking, ASearchOutlivesSomeSecondsWithoutANetwork) {
     EXPECT_EQ(Outcome(creating), "done");
 }
 
-// However many other rooms only wait for players: one machine can open all of them.
-TEST_F(Matchmaking, WhoLeaveARoomInWhichNobodyPlaysMeetInAnotherOneOrGoToOthersWhoPlay) {
+// The number of other rooms that wait for players must not matter: one machine can open all of them.
+TEST_F(Matchmaking, PlayersWhoLeaveAnIdleRoomMeetInANewOneOrJoinARunningMatch) {
     Guest waiting, former;
     Open("waiting", waiting);
     BeginMatch(waiting);
@@ -376,15 +377,15 @@ TEST_F(Matchmaking, WhoLeaveARoomInWhichNobodyPlaysMeetInAnotherOneOrGoToOthersW
     BeginMatch(former);
     EXPECT_EQ(search(), place);
     EXPECT_EQ(Room().players.size(), 2u);
-    EXPECT_EQ(doorman->asked, 1) << "he may not be welcome there";
+    EXPECT_EQ(doorman->asked, 1) << "joined without asking for admission";
     EXPECT_EQ(Outcome(RoomClient::Leave()), "done");
 
     waiting.client.SetRoomProperties({{RoomProps::StateKey, Game::State::StateIds::Warmup}});
     EXPECT_TRUE(RunUntil([&] { return waiting.client.Update(), search() == "waiting"; }));
 }
 
-// A changed game opens them. Each would end in the menu, and the next search in the same room.
-TEST_F(Matchmaking, PassesOverRoomsWhoseMatchCannotBePlayed) {
+// Modified games open such rooms. The player would end up in the menu, and the next search in the same room.
+TEST_F(Matchmaking, SkipsRoomsWhoseMatchCannotBePlayed) {
     const Realtime::Table traps[] = {{{RoomProps::RegionKey, "nowhere"}},
                                      {{RoomProps::LevelKey, "nowhere"}},
                                      {{RoomProps::AccessKey, RoomAccess::Private}},

@@ -7,7 +7,7 @@
 namespace Vornhelm::Tarnwick::Game::State {
 namespace {
 
-TEST(GameStateFactoryTest, LeadsFromStateToStateAndDecidesOnlyWhenAsked) {
+TEST(GameStateFactoryTest, ChoosesTheNextStateOnlyWhenAsked) {
     bool isPublic = false;
     const GameStateFactory factory =
         GameStateFactory::Create(StateIds::Warmup, [] {

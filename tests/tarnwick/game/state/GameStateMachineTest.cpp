@@ -14,7 +14,7 @@
 namespace Vornhelm::Tarnwick::Game::State {
 namespace {
 
-/// Writes down all that happens, in one text.
+/// Records all events in one text.
 struct Diary : Component, GameStateListener {
     REFLECTED(Diary, Component)
 
@@ -27,7 +27,7 @@ struct Diary : Component, GameStateListener {
 };
 FIELDS(Diary)
 
-/// Follows the room as the match's controller does.
+/// Tells the state machine about room changes, as the match's controller does.
 struct Follower : RoomBehavior {
     REFLECTED(Follower, RoomBehavior)
 
@@ -70,17 +70,17 @@ class GameStateMachineTest : public RoomTest {
         Follow(machine);
     }
     ~GameStateMachineTest() override { RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(follower)); }
-    /// That one hears of the room's states.
+    /// Makes this state machine hear of the room's states.
     void Follow(GameStateMachine& match) {
         follower->machine = &match;
         RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(follower));
     }
-    /// As a match does before its states begin.
+    /// Creates the helper object, as a match does before its first state.
     void MakeHelper() {
         diary->StartRoutine(GameRpcHelper::InstantiationRoutine({}));
         ASSERT_TRUE(RunUntil([] { return GameRpcHelper::HasInstance(); }));
     }
-    /// The game comes into a match that the guest leads.
+    /// Joins a match whose master is the guest.
     void EnterRoomOf(Guest& master) {
         master.client.Connect("127.0.0.1", server.Port(), "", Version);
         ASSERT_TRUE(PlayUntil(master, [&] { return master.client.IsConnected(); }));
@@ -103,7 +103,7 @@ class GameStateMachineTest : public RoomTest {
                              diary};
 };
 
-TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateAndSurvivesTheirErrors) {
+TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateDespiteErrorsInThem) {
     EnterRoom("match");
     MakeHelper();
     const auto room = [](const char* key) { return (*RoomService::CurrentRoom().properties)[key]; };
@@ -125,18 +125,18 @@ TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateAndSurvivesTheirErrors)
     EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(GameStateMachineTest, FollowsTheMasterAndTakesOverWhenHeIsGone) {
+TEST_F(GameStateMachineTest, FollowsTheMasterAndTakesOverWhenTheMasterLeaves) {
     Guest master;
     EnterRoomOf(master);
 
     const RoutineHandle run = diary->StartRoutine(machine.Run());
     Frame(5);
-    EXPECT_EQ(diary->text, "") << "it began a match that is the master's";
+    EXPECT_EQ(diary->text, "") << "started a match that only the master may start";
     first->finished = true;
     master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
-    ASSERT_TRUE(PlayUntil(master, [&] { return first->ticks > 3; })) << "it went on by itself";
+    ASSERT_TRUE(PlayUntil(master, [&] { return first->ticks > 3; })) << "left the state without the master";
 
-    // A lost connection stops the routine. The next one goes on in the room's state without starting anew.
+    // A lost connection stops the routine. The next one continues in the room's state, without a new start.
     run.Stop();
     master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}});
     ASSERT_TRUE(PlayUntil(master, [] { return RoomProps::GetStateId(RoomService::CurrentRoom()) == 30; }));
@@ -148,7 +148,7 @@ TEST_F(GameStateMachineTest, FollowsTheMasterAndTakesOverWhenHeIsGone) {
     ASSERT_TRUE(PlayUntil(master, [&] { return machine.CurrentState()->Id() == StateIds::Stop; }));
 }
 
-TEST_F(GameStateMachineTest, AMasterWhoHearsNothingStaysWhereAllAre) {
+TEST_F(GameStateMachineTest, AMasterThatReceivesNothingStaysInTheRoomsState) {
     EnterRoom("match");
     MakeHelper();
     diary->StartRoutine(machine.Run());
@@ -156,13 +156,13 @@ TEST_F(GameStateMachineTest, AMasterWhoHearsNothingStaysWhereAllAre) {
     RoomService::Client().SetMessageQueueRunning(false);
     first->finished = true;
     Frame(30);
-    EXPECT_EQ(StateOfRoom(), 10) << "he decided something alone";
+    EXPECT_EQ(StateOfRoom(), 10) << "changed the state while receiving nothing";
     RoomService::Client().SetMessageQueueRunning(true);
     ASSERT_TRUE(RunUntil([&] { return second->ticks > 0; }));
     EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 ");
 }
 
-TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanwhile) {
+TEST_F(GameStateMachineTest, AMasterThatReconnectsContinuesInTheStateOfTheNewMaster) {
     Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
     Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
     MakeHelper();
@@ -179,7 +179,7 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanw
     first->finished = true;
     ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == 30; }));
 
-    // He has written it, and nobody has told him that it counts.
+    // The client has sent the new state, but has not received the server's confirmation.
     EXPECT_EQ(diary->text, "in10 at10 started ");
     run.Stop();
     Finish(RoomOperations::Disconnect());
@@ -193,7 +193,7 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanw
     EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 in40 at40 ");
 }
 
-TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
+TEST_F(GameStateMachineTest, AMasterThatReconnectsMissesNoState) {
     Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
     Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
     MakeHelper();
@@ -222,12 +222,12 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
     ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
     diary->StartRoutine(rounds.Run());
     RoomService::Client().SetMessageQueueRunning(true);
-    // The others were paid for the state that he has begun and not seen.
+    // The other players were paid in the state that this client has started, but not seen.
     ASSERT_TRUE(PlayUntil(guest, [&] { return diary->text.ends_with("in22 at22 "); })) << diary->text;
     EXPECT_EQ(diary->text, "in22 at22 started out22 in101 at101 out101 in22 at22 ");
 }
 
-TEST_F(GameStateMachineTest, WhoBecomesMasterWhileHeLoadsWritesNoResultASecondTime) {
+TEST_F(GameStateMachineTest, BecomingMasterWhileLoadingWritesNoResultTwice) {
     EnterRoom("match");
     MakeHelper();
     RoomService::Client().SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}, {"entered", 1}});
@@ -236,7 +236,7 @@ TEST_F(GameStateMachineTest, WhoBecomesMasterWhileHeLoadsWritesNoResultASecondTi
     EXPECT_EQ((*RoomService::CurrentRoom().properties)["entered"].As<int32_t>(), 1);
 }
 
-TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
+TEST_F(GameStateMachineTest, ReportsWhenTheMasterDoesNotContinue) {
     Guest master;
     EnterRoomOf(master);
     master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
@@ -251,12 +251,12 @@ TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
     EXPECT_EQ(diary->text, "in10 at10 started ");
     RoomService::Client().SetMessageQueueRunning(false);
     play(20);
-    EXPECT_EQ(diary->text, "in10 at10 started ") << "he hears nobody himself";
+    EXPECT_EQ(diary->text, "in10 at10 started ") << "reported the master though this client receives nothing";
     RoomService::Client().SetMessageQueueRunning(true);
     EXPECT_TRUE(PlayUntil(master, [&] { return diary->text == "in10 at10 started silence "; }));
 }
 
-TEST_F(GameStateMachineTest, NonsenseLeadsNowhere) {
+TEST_F(GameStateMachineTest, InvalidStatesAndTimesAreIgnored) {
     Guest master;
     EnterRoomOf(master);
     master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}});

@@ -13,7 +13,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-/// A player who is master of a room, with the objects of a match, and a guest.
+/// A room with a match's objects, the local player as master, and a guest.
 class RpcHelpersTest : public RoomTest {
   protected:
     template <class T>
@@ -31,8 +31,8 @@ class RpcHelpersTest : public RoomTest {
     Guest guest;
 };
 
-// Each vote is looked for among them.
-TEST_F(RpcHelpersTest, OnlyAsManyLevelsAsAreShownArePutToTheVote) {
+// The number is limited, because each vote is looked up among them.
+TEST_F(RpcHelpersTest, OnlyAsManyLevelsAsAreShownCanBeVotedFor) {
     EnterRoom("room");
     Realtime::Table candidates;
     NextLevelVoteProps::WriteCandidates(candidates, Names(1000, "Quarry"));
@@ -62,12 +62,12 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     votes->VoteForLevel("Quarry");
     votes->VoteForLevel("Harbor");  // a second vote
     ASSERT_TRUE(PlayUntil(guest, [&] { return votes->HasLocalVoteFor("Quarry"); }));
-    vote(guest, "Moon");  // not up for the vote
+    vote(guest, "Moon");  // not a candidate
     vote(guest, "Harbor");
     EXPECT_EQ(heard, "Quarry Harbor ");
     EXPECT_EQ(votes->Winners(), (Names{"Quarry", "Harbor"}));
 
-    guest.client.Call(guest.object, "StopVotingViaServer", {});  // not his to say
+    guest.client.Call(guest.object, "StopVotingViaServer", {});  // only the master may do this
     Listen(guest);
     vote(second, "Quarry");
     EXPECT_EQ(votes->CountVotes("Quarry"), 2);
@@ -78,7 +78,7 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     EXPECT_EQ(votes->Winners(), Names{"Quarry"}) << "a late vote has counted";
 }
 
-TEST_F(RpcHelpersTest, WhoComesDuringTheVoteHasOneAndWhoLeavesKeepsHis) {
+TEST_F(RpcHelpersTest, LatecomersCanVoteAndVotesRemainWhenPlayersLeave) {
     const auto votes = Make<NextLevelVoteRpcHelper>();
     const auto vote = [](Guest& voter) {
         voter.client.Call(voter.object, "VoteNextLevelViaServer", {"Harbor"}, true);
@@ -102,7 +102,7 @@ TEST_F(RpcHelpersTest, WhoComesDuringTheVoteHasOneAndWhoLeavesKeepsHis) {
         again, [&] { return votes->CountVotes("Quarry") == 1 && votes->CountVotes("Harbor") == 2; }));
 }
 
-TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
+TEST_F(RpcHelpersTest, RewardsReachEverybodyAndCallbacksOnlyThePlayerWhoAsked) {
     const auto helper = Make<GameRpcHelper>();
     RewardMessage reward;
     reward.coins = 30;
@@ -127,7 +127,7 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
     RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() - 12.25}});
     EXPECT_NEAR(GameRpcHelper::RemainingTime(30), 17.75, moment);
     EXPECT_EQ(GameRpcHelper::RemainingTime(10), 0);
-    // Nobody can hold a state by a start that is still to come.
+    // A start time in the future cannot prolong a state.
     RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() + 3600}});
     EXPECT_EQ(GameRpcHelper::RemainingTime(600), 0);
 }

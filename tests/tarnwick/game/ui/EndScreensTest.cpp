@@ -17,7 +17,7 @@ namespace {
 
 using Main::Inventory::InventoryItemId;
 
-/// What players see at the end of a life and of a match.
+/// The screens at the end of a life and of a match.
 class EndScreensTest : public UiTest {
   protected:
     EndScreensTest() {
@@ -33,7 +33,7 @@ class EndScreensTest : public UiTest {
                                  {PlayerProps::UidKey, "10000" + Engine::ToText(number)},
                                  {PlayerProps::BadgeKey, InventoryItemId::MedalAssistanceGold}}));
     }
-    /// Whether it is seen, with all that it lies on.
+    /// Whether the object and all its parents are active.
     static bool IsSeen(const Component& on, const std::string& path) {
         return Below(on, path)->GetObject()->IsActive();
     }
@@ -45,19 +45,19 @@ class EndScreensTest : public UiTest {
     RoomPlayer birch = MakePlayer(2, "Birch", Team::Tr);
 };
 
-TEST_F(EndScreensTest, ExperienceFillsTheBarAndLeadsToNewRanks) {
+TEST_F(EndScreensTest, ExperienceFillsTheBarAndRaisesTheRank) {
     const auto final = AddTemplate<FinalView>("UI/Match/Final");
     const auto view = final->GetResultTab<LevelUpView>();
     EXPECT_FALSE(view->IsShown());
     const int needed = Profile::ProfileManager::Instance()->GetLevelUpExperience(0);
     view->Show(needed + 500);
     EXPECT_FALSE(IsSeen(*view, "NewRank"));
-    Frame(150);  // a second of rest, two for a full bar
+    Frame(150);  // a second's pause, then two for a full bar
     TakePicture("LevelUp");
     EXPECT_FALSE(IsSeen(*view, "NewRank"));
     final->ShowStatisticsTab();
     Frame(2);
-    final->ShowResultTab();  // it goes on where it was
+    final->ShowResultTab();  // the animation continues where it was
     Frame(130);
     EXPECT_TRUE(IsSeen(*view, "NewRank"));
     EXPECT_EQ(TextOf(*view, "NewRank/Number"), "2");
@@ -75,7 +75,7 @@ TEST_F(EndScreensTest, ExperienceFillsTheBarAndLeadsToNewRanks) {
     EXPECT_TRUE(final->StatisticsTab()->IsActive());
 }
 
-TEST_F(EndScreensTest, VotesStandBelowTheirLevels) {
+TEST_F(EndScreensTest, VotesAreShownBelowTheirLevels) {
     const auto final = AddTemplate<FinalView>("UI/Match/Final");
     const auto view = final->GetResultTab<NextLevelVotingView>();
     const std::vector<Level::LevelRef> levels = Level::LevelCatalog::FindByMode("Deathmatch");
@@ -107,7 +107,7 @@ TEST_F(EndScreensTest, VotesStandBelowTheirLevels) {
     EXPECT_THROW(view->MarkVoted(levels[1]->GetName()), KeyNotFoundError);
 }
 
-TEST_F(EndScreensTest, RewardsComeOneAfterTheOther) {
+TEST_F(EndScreensTest, RewardsAppearOneAfterAnother) {
     const auto final = AddTemplate<FinalView>("UI/Match/Final");
     const auto view = final->GetResultTab<RewardView>();
     RewardMessage coins, skin, unknown;
@@ -117,7 +117,7 @@ TEST_F(EndScreensTest, RewardsComeOneAfterTheOther) {
     skin.kind = RewardMessage::Kind::GoodGame;
     unknown.itemId = InventoryItemId(99999);
     unknown.bonus = true;
-    view->Enqueue(coins, ash);  // comes while the view is hidden
+    view->Enqueue(coins, ash);  // arrives while the view is hidden
     EXPECT_THROW(view->Enqueue(coins, nullptr), ArgumentNullError);
     view->Show();
     const auto rows = [&] { return view->GetObject()->FindAllInDescendants<RewardItemView>(false); };
@@ -131,13 +131,13 @@ TEST_F(EndScreensTest, RewardsComeOneAfterTheOther) {
     final->ShowResultTab();
     Frame(80);
     ASSERT_EQ(rows().size(), 3u);
-    EXPECT_EQ(TextOf(*rows()[0], "ItemName"), "") << "a bonus stands first";
+    EXPECT_EQ(TextOf(*rows()[0], "ItemName"), "") << "the bonus is not the first one";
     EXPECT_EQ(TextOf(*rows()[1], "ItemName"), "51 coins");
     EXPECT_EQ(TextOf(*rows()[2], "Name"), "Birch");
     TakePicture("Rewards");
 }
 
-TEST_F(EndScreensTest, TheOwnRewardIsSeenAlsoBelowManyOthers) {
+TEST_F(EndScreensTest, TheLocalPlayersRewardIsVisibleBelowManyOthers) {
     const auto final = AddTemplate<FinalView>("UI/Match/Final");
     const auto view = final->GetResultTab<RewardView>();
     RewardMessage coins;
@@ -154,12 +154,12 @@ TEST_F(EndScreensTest, TheOwnRewardIsSeenAlsoBelowManyOthers) {
     EXPECT_TRUE(list.Contains(own.Center()));
 }
 
-TEST_F(EndScreensTest, AWinnerIsShownWithHisTeam) {
+TEST_F(EndScreensTest, WinnersAreShownWithTheirTeam) {
     const auto view = AddTemplate<Winners::WinnersView>("UI/Match/Winners");
     view->ShowWinTeam(Team::Tr, birch, "Best player: Birch");
     TakePicture("WinTeam");
     EXPECT_TRUE(IsSeen(*view, "Band/Team/Mvp"));
-    EXPECT_EQ(TextOf(*view, "Band/Title"), "MATCH OVER") << "who has no side has not lost";
+    EXPECT_EQ(TextOf(*view, "Band/Title"), "MATCH OVER") << "a player without a team is told of a defeat";
     view->ShowWinTeam(Team::Ct, nullptr, "");
     EXPECT_FALSE(IsSeen(*view, "Band/Team/Mvp"));
     EXPECT_TRUE(IsSeen(*view, "Band/Team/Emblem"));
@@ -172,7 +172,7 @@ TEST_F(EndScreensTest, AWinnerIsShownWithHisTeam) {
     EXPECT_FALSE(IsSeen(*view, "Band/Players/ThirdTitle"));
 }
 
-TEST_F(EndScreensTest, TheDeadSeeWhoKilledThem) {
+TEST_F(EndScreensTest, DeadPlayersSeeWhoKilledThem) {
     const auto view = AddTemplate<WhoKillView>("UI/Match/WhoKill");
     const AssetRef<Sprite> picture = Assets::Load<Sprite>("Weapons/AKR12/AKR12_Preview");
     view->Show("AKR12", picture, birch, 104, 37);

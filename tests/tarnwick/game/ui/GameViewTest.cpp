@@ -34,7 +34,7 @@ class SpecialView : public PlainView {
 };
 FIELDS(SpecialView)
 
-/// Shows teams, and writes down what it hears.
+/// Shows teams, and records its calls.
 class TeamsView : public View, public IPropertiesView {
     REFLECTED(TeamsView, View)
 
@@ -89,7 +89,7 @@ TEST_F(GameViewTest, FindsEachViewByItsExactTypeAndHidesAll) {
     EXPECT_THROW(view->GetView<TeamsView>(), KeyNotFoundError);
 }
 
-TEST_F(GameViewTest, TellsShownViewsOfThePropertiesThatTheyShow) {
+TEST_F(GameViewTest, NotifiesVisibleViewsOfThePropertiesTheyShow) {
     const auto panel = AddView<PlainView>("Panel");
     const auto nested = Add<TeamsView>("Nested", {0, 0, 10, 10}, panel->GetTransform().As<RectTransform>());
     const auto hidden = AddView<TeamsView>("Hidden");
@@ -106,7 +106,7 @@ TEST_F(GameViewTest, TellsShownViewsOfThePropertiesThatTheyShow) {
 
 using MatchScreensTest = UiTest;
 
-TEST_F(MatchScreensTest, EachHasItsViewAndIsHiddenUntilItIsAskedFor) {
+TEST_F(MatchScreensTest, EachScreenHasAViewAndStartsHidden) {
     world.SetSceneReader(ReadSceneFile);
     const auto match = LoadTab<GameView>("GameView");
     match->StartRoutine(match->InitializeRoutine());
@@ -120,7 +120,7 @@ TEST_F(MatchScreensTest, EachHasItsViewAndIsHiddenUntilItIsAskedFor) {
     EXPECT_TRUE(match->GetView<UI::Final::FinalView>());
 }
 
-TEST_F(MatchScreensTest, TheLastPictureOfALifeCoversNoButton) {
+TEST_F(MatchScreensTest, TheScreenshotAfterADeathCoversNoButton) {
     world.SetSceneReader(ReadSceneFile);
     const auto match = LoadTab<GameView>("GameView");
     match->StartRoutine(match->InitializeRoutine());
@@ -136,11 +136,11 @@ TEST_F(MatchScreensTest, TheLastPictureOfALifeCoversNoButton) {
     }
 }
 
-TEST_F(MatchScreensTest, HintsCanBeClosedAlsoWhereNothingCanBeStored) {
+TEST_F(MatchScreensTest, HintsCloseEvenIfNothingCanBeStored) {
     Preferences().Set("read", "yes");
     const auto file = Device::Current().dataFolder / "preferences.json";
     std::filesystem::remove(file);
-    std::filesystem::create_directories(file);  // a folder: no file can take its place
+    std::filesystem::create_directories(file);  // a folder, which no file can replace
     const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
     hints->Close();
     Frame();
@@ -148,16 +148,16 @@ TEST_F(MatchScreensTest, HintsCanBeClosedAlsoWhereNothingCanBeStored) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(MatchScreensTest, HintsNameKeysAsTheyArePrinted) {
-    Input::SetPrinted(Key::W, "Z");  // in France
+TEST_F(MatchScreensTest, HintsNameKeysAsPrintedOnTheKeyboard) {
+    Input::SetPrinted(Key::W, "Z");  // as on French keyboards
     const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
     const Ref<Transform> walking = hints->GetTransform()->FindChild("Keys")->FindChild("Walk");
     EXPECT_EQ(walking->FindChild("Key")->GetComponent<Label>()->Text(), "Z A S D");
 }
 
-TEST_F(MatchScreensTest, HintsForThumbsAreReadToTheirEnd) {
+TEST_F(MatchScreensTest, TouchHintsAreNotCutOff) {
     const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
-    hints->SetEnabled(false);  // nobody plays, and it would hide them
+    hints->SetEnabled(false);  // without a player, it would hide the hints
     for (const char* language : {"Spanish", "English"}) {
         Localization::SetLanguage(language);
         Frame();
@@ -167,7 +167,7 @@ TEST_F(MatchScreensTest, HintsForThumbsAreReadToTheirEnd) {
 
 using HintsTest = Player::PlayerTest;
 
-TEST_F(HintsTest, GiveWayToWhatAppearsInTheirPlace) {
+TEST_F(HintsTest, AreHiddenWhileSomethingElseIsInTheirPlace) {
     using Controls::PlayerControls;
     world.SetSceneReader(ReadSceneFile);
     const Ref<Canvas> canvas =
@@ -176,7 +176,7 @@ TEST_F(HintsTest, GiveWayToWhatAppearsInTheirPlace) {
         PlayerControls::RunTransformRoutine(canvas->GetTransform()));
     ASSERT_TRUE(RunUntil([] { return bool(PlayerControls::Instance()); }));
     const Ref<PlayerControls> controls = PlayerControls::Instance();
-    // Both stand still: the test shows the bar by itself.
+    // Disabled, because the test shows the bar itself.
     controls->SetEnabled(false);
     controls->HudView()->SetEnabled(false);
     Spawn();
@@ -211,7 +211,7 @@ TEST_F(HintsTest, GiveWayToWhatAppearsInTheirPlace) {
     }
 }
 
-TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
+TEST_F(MatchScreensTest, NoPartOfTheHudCoversAnotherOrTheMiddle) {
     world.SetSceneReader(ReadSceneFile);
     const Ref<Transform> match = LoadTab<GameView>("GameView")->GetTransform();
     const Ref<Transform> controls = LoadTab<Controls::PlayerControls>("Controls")->GetTransform();
@@ -237,7 +237,7 @@ TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
         {always,
          {"TeamStats", "PlayerStats", "WeaponInfo", "Progress", "Spectator/Safe/Previous",
           "Spectator/Safe/Player", "Spectator/Safe/Next"}}};
-    // A phone with a notch on its left and a bar below, a usual one, and a tablet.
+    // A phone with a notch on the left and a bar below, an ordinary phone, and a tablet.
     for (const auto& [width, safeArea] : {std::pair(2400, Rect(0.04f, 0.05f, 0.96f, 0.95f)),
                                           {1920, Rect(0, 0, 1, 1)},
                                           {1440, Rect(0, 0, 1, 1)}}) {
@@ -250,7 +250,7 @@ TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
             for (const auto& paths : moment) {
                 for (const std::string& path : paths) pieces.push_back(show(path));
             }
-            Frame(20);  // some grow into their places
+            Frame(20);  // some grow to their final size first
             std::vector<std::pair<std::string, Rect>> places{
                 {"the middle", {float(width) / 2 - 200, 460, 400, 160}}};
             for (const Ref<Transform>& piece : pieces) {
@@ -266,7 +266,7 @@ TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
     }
 }
 
-TEST_F(GameViewTest, ABadgeIsSeenOnlyWhenThePlayerHasOneThatExists) {
+TEST_F(GameViewTest, OnlyBadgesThatExistAreShown) {
     using Main::Inventory::InventoryItemId;
     Main::Inventory::InventoryManager::InitializeInstance();
     const auto image = Add<Image>("Badge", {0, 0, 50, 50});

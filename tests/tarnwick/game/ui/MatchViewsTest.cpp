@@ -30,7 +30,7 @@ namespace {
 
 using Player::PlayerPropertyKeys;
 
-/// The player is a Guard with two others; three Raiders play against them.
+/// The local player and two others are guards; they play against three raiders.
 class MatchViewsTest : public RoomTestOn<UiTest> {
   protected:
     void SetUp() override {
@@ -53,7 +53,7 @@ class MatchViewsTest : public RoomTestOn<UiTest> {
     std::deque<Guest> guests;
 };
 
-TEST_F(MatchViewsTest, TheHeadTellsTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
+TEST_F(MatchViewsTest, TeamStatsShowTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
     const auto head = AddTemplate<TeamGameStatsView>("UI/Match/TeamStats");
     head->SetTime(3725);
     head->SetTimeVisible(true);
@@ -77,7 +77,7 @@ TEST_F(MatchViewsTest, TheHeadTellsTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
     EXPECT_EQ(health(), 24);
     const auto opponent = Below(*rows("Tr")[1], "Border")->GetComponent<Image>();
     change(4, PlayerPropertyKeys::HealthKey, 0);
-    EXPECT_TRUE(opponent->IsEnabled()) << "health alone says nothing of opponents";
+    EXPECT_TRUE(opponent->IsEnabled()) << "marked an opponent as dead because of the health alone";
     change(4, PlayerPropertyKeys::DeadKey, 0);
     EXPECT_FALSE(opponent->IsEnabled());
 
@@ -90,7 +90,7 @@ TEST_F(MatchViewsTest, TheHeadTellsTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
     TakePicture("head");
 }
 
-TEST_F(MatchViewsTest, TheBestOfEachTeamLeadsTheBoard) {
+TEST_F(MatchViewsTest, TheBestPlayersOfBothTeamsAreMarkedAsLeaders) {
     const auto head = AddTemplate<PersonalGameStatsView>("UI/Match/PersonalStats");
     head->SetComparer(std::make_shared<PlayerRowComparer>());
     head->SetShowScores(true);
@@ -106,7 +106,7 @@ TEST_F(MatchViewsTest, TheBestOfEachTeamLeadsTheBoard) {
     TakePicture("personal");
 }
 
-TEST_F(MatchViewsTest, WhoChoosesASideStandsLastOnHis) {
+TEST_F(MatchViewsTest, TheLocalPlayerIsListedLastInTheirTeam) {
     const auto select = AddTemplate<UI::TeamSelect::TeamSelectView>("UI/Match/TeamSelect");
     select->SetBackground(Level::LevelCatalog::FindByName("Quarry")->GetFullScreenImage());
     const auto names = [&](const char* side) {
@@ -130,7 +130,7 @@ TEST_F(MatchViewsTest, WhoChoosesASideStandsLastOnHis) {
     EXPECT_EQ(names("Guards"), "Maren,a name as long as can be,");
     EXPECT_FALSE(canJoin("Guards") || canJoin("Raiders"));
 
-    // While he looks at the Guards, somebody else takes the last place there.
+    // While the player looks at the guards, somebody else takes the last place there.
     select->Bind(Copy(Assets::Load<GameController>("GameModes/Controllers/Deathmatch")));
     Tap(CenterOf(*Below(*select, "Safe/Guards/Side")));
     EXPECT_TRUE(canJoin("Guards"));
@@ -141,7 +141,7 @@ TEST_F(MatchViewsTest, WhoChoosesASideStandsLastOnHis) {
     EXPECT_EQ(Below(*select, "Safe/Title")->GetComponent<Label>()->Text(), "That team has enough players");
 }
 
-TEST_F(MatchViewsTest, EachPlayerHasHisPictureAndNobodyABrokenOne) {
+TEST_F(MatchViewsTest, PlayersHaveTheirOwnPicturesAndBrokenOnesAreIgnored) {
     const auto avatars = AvatarSupport::Instance();
     EXPECT_THROW(avatars->Initialize(10), InvalidOperationError);
     const RoomPlayer &local = RoomService::Client().LocalPlayer(), &other = RoomService::Players()[1];
@@ -170,7 +170,7 @@ TEST_F(MatchViewsTest, EachPlayerHasHisPictureAndNobodyABrokenOne) {
     EXPECT_EQ(AvatarSupport::GetAvatar(other), nobody);
 }
 
-TEST_F(MatchViewsTest, KillsAreToldInThreeLinesAndTheNewestPushesTheOldestOut) {
+TEST_F(MatchViewsTest, TheKillLogShowsTheLastThreeKills) {
     const auto log = AddTemplate<KillLogView>("UI/Match/KillLog");
     log->Hide();
     const RoomPlayers& all = RoomService::Players();
@@ -202,7 +202,7 @@ TEST_F(MatchViewsTest, KillsAreToldInThreeLinesAndTheNewestPushesTheOldestOut) {
     EXPECT_FALSE(log->IsShown());
 }
 
-TEST_F(MatchViewsTest, AButtonIsHeldUntilItsLastFingerHasGone) {
+TEST_F(MatchViewsTest, AButtonIsPressedUntilItsLastFingerIsLifted) {
     const auto button = SceneObject::CreateWith<Radar::RadarButton>("Button");
     bool isHeld = false;
     std::array<PointerEvent, 2> fingers;
@@ -221,14 +221,14 @@ TEST_F(MatchViewsTest, AButtonIsHeldUntilItsLastFingerHasGone) {
     EXPECT_FALSE(isHeld);
 }
 
-TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheEnd) {
+TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheMatchEnds) {
     Main::Inventory::InventoryManager::InitializeInstance();
     const auto board = AddTemplate<UI::StatisticsView>("UI/Match/Statistics");
     board->Hide();
     board->SetGameModeAndLevel("Deathmatch", "Quarry");
     board->SetComparer(std::make_shared<PlayerRowComparer>());
     const RoomPlayers& all = RoomService::Players();
-    all[1]->Properties()->Set(PlayerProps::MvpCountKey, 2'147'483'647);  // as only a changed game says
+    all[1]->Properties()->Set(PlayerProps::MvpCountKey, 2'147'483'647);  // only a modified game sends this
     const auto guards = [&] {
         std::string names;
         for (const auto& row : Below(*board, "Safe/Board/Guards/Players")->Children()) {
@@ -279,7 +279,7 @@ TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
     TakePicture("log");
 }
 
-TEST_F(MatchViewsTest, WhoChangesSidesAllTheTimeHidesNoWordsOfOthers) {
+TEST_F(MatchViewsTest, ConstantTeamChangesHideNoMessages) {
     const auto log = AddTemplate<GameLogsView>("UI/Match/GameLogs");
     const auto changeSides = [&] {
         for (int i = 0; i < 30; i++) log->AddPlayerLog(RoomService::Players()[1], "{0} joined the Guards");
@@ -292,7 +292,7 @@ TEST_F(MatchViewsTest, WhoChangesSidesAllTheTimeHidesNoWordsOfOthers) {
         lines, [](const auto& line) { return line->Text().find("They are at A") != std::string::npos; }));
 }
 
-TEST_F(MatchViewsTest, TheChatListsWhoCanReadIt) {
+TEST_F(MatchViewsTest, TheChatListsThePlayersWhoCanReadIt) {
     Main::Inventory::InventoryManager::InitializeInstance();
     const auto chat = AddTemplate<UI::Chat::ChatView>("UI/Match/Chat");
     chat->Hide();
@@ -314,7 +314,7 @@ TEST_F(MatchViewsTest, TheChatListsWhoCanReadIt) {
     EXPECT_EQ(readers(), "");
 }
 
-TEST_F(MatchViewsTest, OnlyEnterSendsWhatIsWritten) {
+TEST_F(MatchViewsTest, OnlyEnterSendsAMessage) {
     Main::Inventory::InventoryManager::InitializeInstance();
     NetworkObjectPool pool;
     pool.RegisterPrefab<ChatManager>();
@@ -332,7 +332,7 @@ TEST_F(MatchViewsTest, OnlyEnterSendsWhatIsWritten) {
     write("They are");
     Tap(CenterOf(*Below(*chat, "Safe/Team")));
     EXPECT_FALSE(field->IsFocused());
-    EXPECT_EQ(field->Text(), "They are") << "all would have read it";
+    EXPECT_EQ(field->Text(), "They are") << "the text was sent without Enter";
     write(" in the tower");
     chat->Hide();
     chat->Show();
@@ -345,7 +345,7 @@ TEST_F(MatchViewsTest, OnlyEnterSendsWhatIsWritten) {
 
 using PauseTest = UiTest;
 
-TEST_F(PauseTest, OneFingerOrEscapePausesButNoSlipDuringAFight) {
+TEST_F(PauseTest, OneFingerOrEscapePausesButNotASecondFinger) {
     int paused = 0;
     const auto button = AddTemplate<PauseButton>("UI/Match/PauseButton");
     button->SetClickHandler([&] { paused++; });
@@ -366,10 +366,10 @@ TEST_F(PauseTest, OneFingerOrEscapePausesButNoSlipDuringAFight) {
     Add<Image>("Chat", {0, 0, 1920, 1080});
     Frame();
     pressEscape();
-    EXPECT_EQ(paused, 2) << "it closes what lies over the match";
+    EXPECT_EQ(paused, 2) << "paused instead of closing what lies over the match";
 }
 
-TEST_F(PauseTest, ATapOnTheCrossOfAScreenThatHasJustClosedDoesNotPause) {
+TEST_F(PauseTest, TapsJustAfterAScreenHasClosedDoNotPause) {
     int paused = 0;
     const auto button = AddTemplate<PauseButton>("UI/Match/PauseButton");
     button->SetClickHandler([&] { paused++; });
@@ -382,7 +382,7 @@ TEST_F(PauseTest, ATapOnTheCrossOfAScreenThatHasJustClosedDoesNotPause) {
     EXPECT_EQ(paused, 1);
 }
 
-TEST_F(PauseTest, ItemsHaveAButtonAndAKeyWhichTheLastOneGets) {
+TEST_F(PauseTest, AKeyActivatesTheLastMenuItemThatUsesIt) {
     const auto pause = AddTemplate<PauseView>("UI/Match/Pause");
     std::string story;
     const auto menu = pause->GetMenu();
@@ -401,7 +401,7 @@ TEST_F(PauseTest, ItemsHaveAButtonAndAKeyWhichTheLastOneGets) {
     TakePicture("pause");
 }
 
-TEST_F(PauseTest, UnreadMessagesShowTheirNumberOnTheButton) {
+TEST_F(PauseTest, UnreadMessagesAreShownOnThePauseButton) {
     const auto button = AddTemplate<MessagesPauseButton>("UI/Match/PauseButton");
     const auto isSeen = [&](const char* part) { return Below(*button, part)->GetObject()->IsActive(); };
     for (const int count : {0, 3, 5, 0}) {
@@ -411,7 +411,7 @@ TEST_F(PauseTest, UnreadMessagesShowTheirNumberOnTheButton) {
     }
 }
 
-TEST_F(PauseTest, ALevelLoadsFromAnEmptyBar) {
+TEST_F(PauseTest, TheLoadingBarStartsEmpty) {
     const auto loading = AddTemplate<LevelLoadingView>("UI/Match/LevelLoading");
     loading->SetLevel(*Level::LevelCatalog::FindByName("Quarry"));
     loading->SetGameMode(*GameModes::Load("Deathmatch"));

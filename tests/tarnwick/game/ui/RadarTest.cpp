@@ -11,7 +11,7 @@ using namespace Vornhelm::Tarnwick::Game::Radar;
 
 namespace {
 
-/// A player and his mate, both raiders, and a guard behind his back.
+/// The local player and a teammate, both raiders, and a guard behind the player.
 class RadarTest : public Player::PlayerTest {
   protected:
     void Enter() override {
@@ -43,13 +43,13 @@ class RadarTest : public Player::PlayerTest {
             }
             return body && Player::PlayerPropertyKeys::Health(body->RoomPlayer()) == 100;
         }));
-        players->OnRemoteInstantiateEvent(body);  // as his first snapshot would
+        players->OnRemoteInstantiateEvent(body);  // as the first snapshot would do
     }
     void Report(Guest& guest, const std::string& what, const Guest& whom) {
         guest.client.Call(*guest.client.FindView(radar->NetworkView()->ViewId()), what,
                           {whom.client.LocalPlayer()->ActorNumber()});
     }
-    /// Who is seen, and who was last seen.
+    /// Returns how many players are teammates, spotted, last seen and dead.
     std::string State(float timeout = 5) {
         const RadarState state = radar->GetState(timeout);
         return Format("{0} {1} {2} {3}", state.Teammates.size(), state.Spotted.size(), state.LastSeen.Count(),
@@ -66,12 +66,12 @@ class RadarTest : public Player::PlayerTest {
 
 }  // namespace
 
-TEST_F(RadarTest, ShowsWhomTheTeamSees) {
+TEST_F(RadarTest, ShowsOpponentsThatTheTeamSees) {
     EXPECT_EQ(State(), "1 0 0 0");
     Report(guard, "EnemySpottedViaServer", guard);
     Report(guard, "EnemySpottedViaServer", mate);
     Frame(10);
-    EXPECT_EQ(State(), "1 0 0 0") << "what the others tell each other is not for him";
+    EXPECT_EQ(State(), "1 0 0 0") << "shows reports of the other team";
 
     Report(mate, "EnemySpottedViaServer", guard);
     EXPECT_TRUE(Becomes(mate, "1 1 0 0"));
@@ -79,15 +79,15 @@ TEST_F(RadarTest, ShowsWhomTheTeamSees) {
     EXPECT_TRUE(Becomes(mate, "1 0 1 0"));
     EXPECT_EQ(radar->GetState(5).LastSeen.Values()[0].Position, behind);
     Frame(30);
-    EXPECT_EQ(State(0.2f), "1 0 0 0") << "it is too long ago";
+    EXPECT_EQ(State(0.2f), "1 0 0 0") << "shows an opponent who was last seen too long ago";
 
     Report(mate, "EnemySpottedViaServer", guard);
     EXPECT_TRUE(Becomes(mate, "1 1 0 0"));
     mate.client.Disconnect();
-    EXPECT_TRUE(Becomes(guard, "1 0 1 0")) << "nobody looks at him any more";
+    EXPECT_TRUE(Becomes(guard, "1 0 1 0")) << "still spotted, though nobody sees the opponent";
 }
 
-TEST_F(RadarTest, TheDeadLeaveAMarkAndWhoHasGoneLeavesNone) {
+TEST_F(RadarTest, DeadPlayersLeaveAMarkUntilTheyLeaveTheRoom) {
     Report(mate, "EnemySpottedViaServer", guard);
     EXPECT_TRUE(Becomes(mate, "1 1 0 0"));
     Player::Hit::HitRecord record;
@@ -100,20 +100,20 @@ TEST_F(RadarTest, TheDeadLeaveAMarkAndWhoHasGoneLeavesNone) {
     EXPECT_TRUE(Becomes(guard, "1 0 0 0"));
 }
 
-TEST_F(RadarTest, WhoWasShotMeanwhileSeesNobody) {
+TEST_F(RadarTest, ReportsOfDeadPlayersAreIgnored) {
     const RoomPlayer shot = RoomService::Client().FindPlayer(mate.client.LocalPlayer()->ActorNumber());
     Player::PlayerPropertyKeys::SetHealth(shot, 0);
     Report(mate, "EnemySpottedViaServer", guard);
     Listen(mate);
     Player::PlayerPropertyKeys::SetHealth(shot, 100);
-    EXPECT_EQ(State(), "1 0 0 0") << "he would go on seeing him in his next life";
+    EXPECT_EQ(State(), "1 0 0 0") << "a dead player's report counts after the respawn";
 }
 
-TEST_F(RadarTest, ANewLifeDoesNotTellWhomTheDeathCameraSaw) {
+TEST_F(RadarTest, RespawningDoesNotReportWhomTheDeathCameraSaw) {
     const auto body = players->FindPlayer(guard.client.LocalPlayer()->ActorNumber());
     body->OcclusionController()->SetVisible(true);
     radar->BindPlayer(players->LocalPlayer());
     LetHear(guard);
-    Listen(guard);  // what was told is back by then
+    Listen(guard);  // a report would have come back by then
     EXPECT_EQ(State(), "1 0 0 0");
 }

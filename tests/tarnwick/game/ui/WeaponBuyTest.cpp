@@ -12,7 +12,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// Sells as a defuse match does, but to a player without hands.
+/// Sells weapons like a defuse match, but to a player without a character.
 class Shop : public Defuse::DefuseController {
     REFLECTED(Shop, DefuseController)
 
@@ -45,7 +45,7 @@ class WeaponBuyTest : public RoomTestOn<UiTest> {
         view->SetCloseHandler({view.Get(), &View::Hide});
         view->SetTimeLeft(9.9f);
     }
-    /// The texts of that name in all rows that are shown.
+    /// Returns the texts of the label with that name in all visible rows.
     std::string Read(const char* rows, const char* label) {
         std::string texts;
         for (const Ref<Transform>& row : Below(*view, rows)->Children()) {
@@ -54,7 +54,7 @@ class WeaponBuyTest : public RoomTestOn<UiTest> {
         }
         return texts;
     }
-    /// By the text that it shows; the rows come after their template.
+    /// Taps the row that shows this name. The first row is an inactive template.
     void TapRow(const char* rows, const std::string& name) {
         for (const Ref<Transform>& row : Below(*view, rows)->Children()) {
             if (!row->GetObject()->IsActive() || Below(*row, "Name")->GetComponent<Label>()->Text() != name)
@@ -71,12 +71,12 @@ class WeaponBuyTest : public RoomTestOn<UiTest> {
     Ref<WeaponBuyView> view = AddTemplate<WeaponBuyView>("UI/Match/WeaponBuy");
 };
 
-TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuStaysForTheNext) {
+TEST_F(WeaponBuyTest, TwoTapsBuyAWeaponAndTheMenuStaysOpen) {
     SetMoney(CostOf(WeaponId::M4) + 100);
     view->Show();
     Frame(2);
     EXPECT_EQ(Read("Safe/Categories", "Name"), "Pistols, Heavy, SMG, Rifles, ");
-    EXPECT_TRUE(Read("Safe/Weapons", "Name").starts_with("G22, ")) << "pistols are open";
+    EXPECT_TRUE(Read("Safe/Weapons", "Name").starts_with("G22, ")) << "the pistols are not shown first";
     TapRow("Safe/Categories", "Rifles");
     TapRow("Safe/Weapons", "M4");
     EXPECT_EQ(shop->bought, "M4 ");
@@ -86,7 +86,7 @@ TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuStaysForTheNext) {
     EXPECT_TRUE(view->IsShown());
 }
 
-TEST_F(WeaponBuyTest, WhatAWeaponCanDoFindsRoom) {
+TEST_F(WeaponBuyTest, WeaponDetailsAreNotCutOff) {
     SetMoney(0);
     view->Show();
     Frame(2);
@@ -95,7 +95,7 @@ TEST_F(WeaponBuyTest, WhatAWeaponCanDoFindsRoom) {
         SetScreen(width, 540);
         for (const char* language : {"Spanish", "English"}) {
             Localization::SetLanguage(language);
-            TapRow("Safe/Weapons", "AWM");  // shoots the farthest
+            TapRow("Safe/Weapons", "AWM");  // has the longest range
             Frame(2);
             ExpectWholeTexts(*Below(*view, "Safe/Details/Gun"));
         }
@@ -112,7 +112,7 @@ TEST_F(WeaponBuyTest, OffersEveryGunTheCheapestFirst) {
         TapRow("Safe/Categories", category);
         int cheapest = 0;
         for (const std::string& name : Split(Read("Safe/Weapons", "Name"), ", ")) {
-            if (name.empty()) continue;  // behind the last one
+            if (name.empty()) continue;  // after the last comma
             offered.insert(name);
             EXPECT_GE(costs[name], cheapest) << name;
             cheapest = costs[name];
@@ -124,7 +124,7 @@ TEST_F(WeaponBuyTest, OffersEveryGunTheCheapestFirst) {
     }
 }
 
-TEST_F(WeaponBuyTest, WhatIsTooExpensiveSaysWhatIsMissingAndStays) {
+TEST_F(WeaponBuyTest, WeaponsThatAreTooExpensiveShowTheMissingMoney) {
     SetMoney(CostOf(WeaponId::Deagle) - 100);
     view->Show();
     Frame(2);
@@ -133,7 +133,7 @@ TEST_F(WeaponBuyTest, WhatIsTooExpensiveSaysWhatIsMissingAndStays) {
     TakePicture("expensive");
     TapRow("Safe/Weapons", "G22");
     EXPECT_EQ(shop->bought, "G22 ");
-    // Another touch says that he wants more.
+    // Another tap shows that the player wants to buy more.
     Frame(1, 0.1f);
     TapRow("Safe/Categories", "Pistols");
     for (int i = 0; i < 12; i++) Frame(1, 0.1f);
@@ -143,7 +143,7 @@ TEST_F(WeaponBuyTest, WhatIsTooExpensiveSaysWhatIsMissingAndStays) {
     EXPECT_FALSE(Below(*view, "Safe/Details")->GetObject()->IsActive());
 }
 
-TEST_F(WeaponBuyTest, OneKeyOpensAndClosesIt) {
+TEST_F(WeaponBuyTest, OneKeyOpensAndClosesTheMenu) {
     const Ref<WeaponBuyButton> button = AddTemplate<WeaponBuyButton>("UI/Match/WeaponBuyButton");
     button->GetTransform()->SetAsFirstSibling();  // the open menu covers it
     button->SetClickHandler({view.Get(), &WeaponBuyView::Show});

@@ -16,7 +16,7 @@ using Inventory::Gun::GunParameters;
 struct Parameter {
     LocalizationTerms::Text (*name)();
     float (*value)(const GunParameters& gun);
-    const char* format;  // empty: only the bar tells it
+    const char* format;  // empty if only the bar is shown
 };
 constexpr std::array Parameters{
     Parameter{&Names::Text1,

@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// One quality of a gun: its name, a bar and a number.
+/// A property of a gun: its name, a bar and a number.
 class GunParameterView : public View {
     REFLECTED(GunParameterView, View)
 
@@ -24,14 +24,14 @@ class GunParameterView : public View {
     Ref<Label> _valueText;
 };
 
-/// Compares a gun with all that are on offer: the best one of them fills the bar.
+/// Compares a gun with all that are on offer: the best one fills the bar.
 class GunParametersView : public View {
     REFLECTED(GunParametersView, View)
 
   public:
     using GunParameters = Inventory::Gun::GunParameters;
 
-    /// Guns that are on offer. They add to those before.
+    /// Includes these guns, which are on offer, in the comparison.
     void AccumulateMaxima(const std::vector<AssetRef<GunParameters>>& guns);
     using View::Show;
     void Show(const GunParameters& gun);

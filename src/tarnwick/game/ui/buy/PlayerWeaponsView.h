@@ -21,14 +21,14 @@ class PlayerWeaponView : public View {
     Ref<Label> _nameText;
 };
 
-/// What the player has: the first five of his weapons, and his money.
+/// What the player has: the first five weapons, and the money.
 class PlayerWeaponsView : public View {
     REFLECTED(PlayerWeaponsView, View)
 
   public:
     void SetWeapons(const std::vector<AssetRef<Inventory::WeaponParameters>>& weapons);
     void SetMoney(int amount);
-    /// Hidden at first.
+    /// Hidden by default.
     void SetMoneyVisible(bool visible) { _moneyText->GetObject()->SetActive(visible); }
 
   protected:

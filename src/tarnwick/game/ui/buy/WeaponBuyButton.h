@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// Opens the weapons, as the key B does.
+/// Opens the list of weapons, as the B key does.
 class WeaponBuyButton : public View, public PointerClickListener {
     REFLECTED(WeaponBuyButton, View)
 

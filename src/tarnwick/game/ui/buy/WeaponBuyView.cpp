@@ -18,7 +18,7 @@ FIELDS(WeaponBuyView, _timeLeftTitle, _timeLeftText, _timeLeftColor, _timeLeftRe
 // --- Set-up ---
 
 void WeaponBuyView::Bind(const Ref<GameController>& controller) {
-    if (!controller) throw ArgumentNullError("weapons need a match in which they are bought");
+    if (!controller) throw ArgumentNullError("buying weapons requires a match");
     _controller = controller;
     const std::vector<WeaponRef> weapons = controller->GetAllWeaponParameters();
     _weaponsByCategory.clear();
@@ -66,7 +66,7 @@ void WeaponBuyView::SetMoneyMode(bool costsMoney) {
     _detailsView->SetCostVisible(costsMoney);
 }
 
-// --- While it is open ---
+// --- While the screen is open ---
 
 void WeaponBuyView::Show() {
     View::Show();
@@ -113,7 +113,8 @@ void WeaponBuyView::Close() {
 }
 
 void WeaponBuyView::EachFrame() {
-    // Not by the press that has opened it, and only when the key is let go: its press would open it again.
+    // Ignore the key press that has opened the screen, and close it only on release: otherwise the same press
+    // would open it again.
     if (Input::WasPressed(Key::B)) _isKeyPressed = Clock::FrameCount() != _frameOfShowing;
     if (!Input::WasReleased(Key::B) || !std::exchange(_isKeyPressed, false)) return;
     if (UiUtils::IsReachable(*_closeButton)) Close();

@@ -8,28 +8,29 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// Where the player gets weapons: the left thumb chooses a category, the right one a weapon, and it is his.
-/// The controller says what there is, what he may have, and gives it to him. The key B closes it again.
+/// The screen on which players get weapons: the left thumb selects a category, and the right one a weapon,
+/// which the player gets at once. The controller decides what is on offer and what the player may have, and
+/// provides it. The B key closes the screen.
 class WeaponBuyView : public View {
     REFLECTED(WeaponBuyView, View)
 
   public:
     // --- Set-up ---
 
-    /// Once. ArgumentNullError without a controller.
+    /// Call this once. Throws ArgumentNullError without a controller.
     void Bind(const Ref<GameController>& controller);
-    /// Weapons cost something: prices and the player's money are shown.
+    /// Sets whether weapons cost money. If so, prices and the player's money are shown.
     void SetMoneyMode(bool costsMoney);
     void SetTimeLeftTitle(const std::string& title) { _timeLeftTitle->SetText(title); }
     void SetCloseHandler(Action<> handler) { _closeButton->SetAction(std::move(handler)); }
 
-    // --- While it is open ---
+    // --- While the screen is open ---
 
-    /// Each time on the first category.
+    /// Always starts with the first category.
     void Show() override;
-    /// The same without opening it: after the money was set anew.
+    /// Does the same without opening the screen, after the player's money has been reset.
     void Reset();
-    /// Red below 10 seconds.
+    /// The time is red below 10 seconds.
     void SetTimeLeft(float seconds);
 
   protected:
@@ -38,7 +39,7 @@ class WeaponBuyView : public View {
   private:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
 
-    /// None for what is not on offer.
+    /// Returns nothing for weapons that are not on offer.
     static std::optional<BuyCategory> GetBuyCategory(const WeaponRef& weapon);
     void ShowCategory(BuyCategory category);
     void OnWeaponChosen(const WeaponRef& weapon);
@@ -57,7 +58,7 @@ class WeaponBuyView : public View {
     Ref<GameController> _controller;
     std::map<BuyCategory, std::vector<WeaponRef>> _weaponsByCategory;
     int _frameOfShowing = -1;
-    bool _isKeyPressed = false;  // B, since it is open
+    bool _isKeyPressed = false;  // the B key, since the screen was opened
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary

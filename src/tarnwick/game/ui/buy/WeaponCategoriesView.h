@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// The tabs of the weapons on offer, in their order.
+/// The tabs for the weapons on offer, in their order.
 enum class BuyCategory : int32_t {
     Pistols = 0,
     Heavy = 1,
@@ -37,7 +37,7 @@ class WeaponCategoryView : public View {
     Color _selectedTextColor, _notSelectedTextColor;
 };
 
-/// The tabs. The first six categories get one.
+/// The row of tabs, for the first six categories.
 class WeaponCategoriesView : public View {
     REFLECTED(WeaponCategoriesView, View)
 
@@ -45,7 +45,7 @@ class WeaponCategoriesView : public View {
     Action<BuyCategory> CategorySelected;
 
     void SetCategories(std::vector<BuyCategory> categories);
-    /// Nothing happens without tabs.
+    /// Does nothing without tabs.
     void SelectFirst();
 
     static std::string CategoryTitle(BuyCategory category);

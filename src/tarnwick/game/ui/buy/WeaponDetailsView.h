@@ -4,19 +4,19 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// What a weapon is like.
+/// The details of a weapon.
 class WeaponDetailsView : public View {
     REFLECTED(WeaponDetailsView, View)
 
   public:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
 
-    /// All that are on offer: guns are compared with each other.
+    /// Sets all weapons on offer, to compare guns with each other.
     void SetWeapons(const std::vector<WeaponRef>& weapons);
-    /// Weapons cost something.
+    /// Sets whether weapons cost money.
     void SetCostVisible(bool visible);
     using View::Show;
-    /// `missingMoney` is what the player lacks for it; 0 when he can have it.
+    /// `missingMoney` is what the player lacks for the weapon; 0 if they can have it.
     void Show(const WeaponRef& weapon, int missingMoney);
     void Clear();
 

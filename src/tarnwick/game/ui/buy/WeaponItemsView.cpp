@@ -41,12 +41,12 @@ void WeaponItemsView::WhenCreated() {
 }
 
 void WeaponItemsView::Bind(const Ref<GameController>& controller) {
-    if (!controller) throw ArgumentNullError("weapons need a match in which they are bought");
+    if (!controller) throw ArgumentNullError("buying weapons requires a match");
     _controller = controller;
 }
 
 void WeaponItemsView::SetWeapons(std::vector<WeaponRef> weapons) {
-    if (!_controller) throw InvalidOperationError("nobody sells these weapons");
+    if (!_controller) throw InvalidOperationError("the list of weapons has no controller yet");
     _weapons = std::move(weapons);
     for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Take(int(_weapons.size()))) {
         row->SetWeapon(*_weapons[i++]);
@@ -74,7 +74,7 @@ void WeaponItemsView::RefreshRows() {
 
 void WeaponItemsView::OnClicked(size_t index) {
     const WeaponRef weapon = _weapons[index];
-    // Money may have gone since the rows were drawn.
+    // The player may have lost money since the rows were drawn.
     const bool canBuy = !IsCarried(*weapon) && _controller->CanBuyWeapon(*weapon);
     const auto& handler = canBuy ? WeaponChosen : WeaponTouched;
     if (handler) handler(weapon);

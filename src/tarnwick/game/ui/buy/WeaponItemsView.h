@@ -21,9 +21,9 @@ class WeaponItemView : public View {
   public:
     void SetWeapon(const Inventory::WeaponParameters& weapon);
     void SetCostVisible(bool visible);
-    /// The player carries it.
+    /// Marks a weapon that the player carries.
     void SetSelected(bool selected);
-    /// He can have it now.
+    /// Sets whether the player can have the weapon now.
     void SetSelectable(bool selectable);
     Button& GetButton() const { return *_button; }
 
@@ -36,25 +36,25 @@ class WeaponItemView : public View {
     Color _selectedLineColor, _notSelectedLineColor;
 };
 
-/// The weapons of a category, in two columns. A tap buys what the player can have and does not carry yet, and
-/// shows what the others are like.
+/// The weapons of a category, in two columns. A tap buys a weapon that the player can have and does not carry
+/// yet. For other weapons, it shows the details.
 class WeaponItemsView : public View {
     REFLECTED(WeaponItemsView, View)
 
   public:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
 
-    static constexpr int MostWeapons = 10;  // for more there is no room
+    static constexpr int MostWeapons = 10;  // there is no room for more
 
     Action<const WeaponRef&> WeaponChosen;
-    Action<const WeaponRef&> WeaponTouched;  // one that he cannot buy
+    Action<const WeaponRef&> WeaponTouched;  // one that the player cannot buy
     bool ShowPrices = false;
 
-    /// ArgumentNullError without a controller.
+    /// Throws ArgumentNullError without a controller.
     void Bind(const Ref<GameController>& controller);
-    /// InvalidOperationError before Bind, IndexOutOfRangeError when there are too many.
+    /// Throws InvalidOperationError before Bind, and IndexOutOfRangeError if there are too many.
     void SetWeapons(std::vector<WeaponRef> weapons);
-    /// What he carries and can afford has changed.
+    /// Call this when the player's weapons or money have changed.
     void RefreshRows();
     bool IsCarried(const Inventory::WeaponParameters& weapon) const;
 
@@ -63,7 +63,7 @@ class WeaponItemsView : public View {
 
   private:
     void OnClicked(size_t index);
-    /// More than eight become lower.
+    /// Reduces the height of the items if there are more than eight.
     void Arrange();
 
     Ref<WeaponItemView> _prefab;

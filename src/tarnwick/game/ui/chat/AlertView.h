@@ -6,12 +6,12 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// A short notice that goes by itself. A new one takes the place of the one before.
+/// A short notice that disappears by itself. A new one replaces the previous one.
 class AlertView : public View {
     REFLECTED(AlertView, View)
 
   public:
-    /// With the usual sign.
+    /// Shows a notice with the default icon.
     void ShowAttention(const std::string& text);
     void ShowAlert(const std::string& text, const AssetRef<Sprite>& sprite, const Color& color);
 

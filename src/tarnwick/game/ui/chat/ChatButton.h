@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
-/// Opens the chat, as the key M does.
+/// Opens the chat, as the M key does.
 class ChatButton : public View, public PointerDownListener {
     REFLECTED(ChatButton, View)
 

@@ -7,22 +7,23 @@ namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
 class ChatView;
 
-/// The chat beside the results of a match. Scene files call it Chat::ChatMessagesView, as the menu has one
-/// too.
+/// The chat next to the results of a match. Scene files call it Chat::ChatMessagesView, because the menu has
+/// a view with the same name.
 class ChatMessagesView : public View {
     REFLECTED(ChatMessagesView, View)
 
   public:
-    /// The channel of all players; otherwise that of the player's team. Set before it is shown.
+    /// Whether this is the channel of all players, and not that of the player's team. Set it before the view
+    /// is shown.
     bool AllChat() const { return _chat.IsForAll(); }
     void SetAllChat(bool allChat) { _chat.SetForAll(allChat); }
 
     void Show() override;
     void Hide() override;
     void Refresh() { _chat.Refresh(); }
-    /// Takes the place of the chat of the running match.
+    /// Replaces the chat of the running match.
     void TakeOver(ChatView& other);
-    // What the game has to say, and what went wrong, in a line among the messages.
+    // Add information or an error from the game as a line among the messages.
     void AddNotice(const std::string& text);
     void AddError(const std::string& text);
 

@@ -5,7 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
-/// A player beside the chat: whether he speaks or is muted. A tap offers what can be done with him.
+/// A player next to the chat, with a mark while speaking or muted. A tap offers what can be done with that
+/// player.
 class ChatPlayerView : public PlayerView, public PointerClickListener {
     REFLECTED(ChatPlayerView, PlayerView)
 
@@ -13,7 +14,7 @@ class ChatPlayerView : public PlayerView, public PointerClickListener {
     const RoomPlayer& Player() const { return _player; }
     void SetPlayer(const RoomPlayer& player) override;
     void SetClickHandler(Action<const RoomPlayer&> handler) { _clickHandler = std::move(handler); }
-    /// Where the menu opens.
+    /// The point at which the menu opens.
     const Ref<RectTransform>& PopupPoint() const { return _popupPoint; }
 
     void OnPointerClick(const PointerEvent& event) override;

@@ -14,7 +14,8 @@ void ChatText::SetUp(const Ref<Label>& content, const Ref<TextInput>& field, con
         content.Get(), [this](const RoomPlayer& sender, const std::string& text, bool isForAll) {
             OnMessageReceived(sender, text, isForAll);
         });
-    // Who only leaves the field, for another channel or to fight, finds his words there again.
+    // Only Enter sends the text. Players who leave the field, to switch channels or to fight, find their text
+    // there again.
     field->Submitted().Add(
         Action<const std::string&>(field.Get(), [this](const std::string& text) { Send(text); }));
     Clear();
@@ -22,7 +23,7 @@ void ChatText::SetUp(const Ref<Label>& content, const Ref<TextInput>& field, con
 
 void ChatText::Clear() {
     _lines.clear();
-    // An empty box would not say what it is for.
+    // An empty box would not explain its purpose.
     _content->SetText(
         Colorize(LocalizationTerms::Get("MatchChat.Empty").value_or(""), _colors.text.WithAlpha(0.5f)));
 }

@@ -6,30 +6,31 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
-/// The messages of one channel of the match in a label, and the field in which the player answers. Both chats
-/// of a match have one.
+/// The messages of one channel of the match in a label, with a field for writing. Both chats of a match use
+/// it.
 class ChatText {
   public:
     struct Colors {
         Color ct, tr, text;
     };
-    /// Once, when the view is created.
+    /// Call this once, when the view is created.
     void SetUp(const Ref<Label>& content, const Ref<TextInput>& field, const Colors& colors);
 
-    /// All players read this channel; otherwise only those of the team.
+    /// Whether all players read this channel, and not only the team.
     bool IsForAll() const { return _isForAll; }
     void SetForAll(bool isForAll) { _isForAll = isForAll; }
 
     void Clear();
-    /// All messages of the channel anew.
+    /// Shows all messages of the channel again.
     void Refresh();
-    /// The newest ones push the oldest out.
+    /// New lines push out the oldest ones.
     void AddLine(const std::string& markup);
 
-    /// Who is writing there goes on here, with what he has written if all would have read it there too.
+    /// If the player is writing in the other chat, moves the focus here. Also moves the text, if both are the
+    /// same channel.
     void ContinueFrom(ChatText& other);
 
-    /// Shows new messages while it listens.
+    /// Starts showing new messages.
     void Listen();
     void StopListening();
 

@@ -34,7 +34,7 @@ void ChatView::WhenCreated() {
 void ChatView::Show() {
     if (IsShown()) return;
     View::Show();
-    if (!Input::WasTouchedLast()) _field->Focus();  // a finger would get the keyboard over what is said
+    if (!Input::WasTouchedLast()) _field->Focus();  // on touch screens, the keyboard would cover the messages
     Refresh();
     if (!ChatManager::HasInstance()) return;
     _chat.Listen();
@@ -43,7 +43,7 @@ void ChatView::Show() {
     VoiceManager::Instance()->AddPlayerStoppedSpeaking(_speakingListener);
 }
 
-/// Enter has sent a line and left the field. The key that opens the chat leads back there.
+/// After Enter has sent a line and left the field, the key that opens the chat returns to it.
 void ChatView::EachFrame() {
     if (Input::WasPressed(Key::M) && UiUtils::IsReachable(*_field)) _field->Focus();
 }
@@ -69,7 +69,7 @@ void ChatView::Select(bool isForAll) {
 
 void ChatView::Refresh() {
     if (!IsShown()) return;
-    // The selected channel lies open.
+    // The button of the selected channel has no background.
     _allButton->TargetGraphic()->SetAlpha(_chat.IsForAll() ? 0 : 1);
     _teammatesButton->TargetGraphic()->SetAlpha(_chat.IsForAll() ? 1 : 0);
     _chat.Refresh();

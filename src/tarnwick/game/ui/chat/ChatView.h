@@ -11,15 +11,15 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
-/// Where players write to each other, and choose whom they no longer want to read or hear.
+/// Lets players write to each other, and choose whom they no longer want to read or hear.
 class ChatView : public View {
     REFLECTED(ChatView, View)
 
   public:
     void Show() override;
     void Hide() override;
-    /// Messages and players anew: after somebody came, left or changed sides. Nothing happens while it is
-    /// hidden.
+    /// Refreshes messages and players, after somebody has joined, left or changed teams. Does nothing while
+    /// the view is hidden.
     void Refresh();
     ChatText& Text() { return _chat; }
 
@@ -32,7 +32,7 @@ class ChatView : public View {
     void SelectTeammates() { Select(false); }
     void Select(bool isForAll);
     void ListPlayers();
-    /// He speaks or falls silent, or is muted or not.
+    /// Called when a player starts or stops speaking, or is muted or unmuted.
     void OnPlayerChanged(const RoomPlayer& player);
 
     Ref<Button> _allButton, _teammatesButton;

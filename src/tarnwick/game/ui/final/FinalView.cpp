@@ -10,7 +10,7 @@ FIELDS(ResultTabView)
 FIELDS(FinalStatisticsView)
 
 void FinalView::WhenCreated() {
-    // It stays visible while the states fade out all other screens.
+    // This group stays visible while the states fade out all other screens.
     ComponentExtensions::GetRequiredComponent<CanvasGroup>(Ref<Component>(this));
     _resultButton->Clicked().Add(this, &FinalView::ShowResultTab);
     _statisticsButton->Clicked().Add(this, &FinalView::ShowStatisticsTab);

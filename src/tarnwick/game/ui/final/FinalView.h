@@ -6,18 +6,18 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// The screen at the end of a match. One tab holds the panels of the states that follow each other, the other
-/// one the scoreboard.
+/// The screen at the end of a match. One tab contains the panels of the successive states, the other one the
+/// scoreboard.
 class FinalView : public View {
     REFLECTED(FinalView, View)
 
   public:
-    /// The panel of that type on the first tab, shown or not; empty when there is none.
+    /// Returns the panel of that type on the first tab, visible or not, or null if there is none.
     template <class T>
     Ref<T> GetResultTab() const {
         return _resultTabView ? _resultTabView->template FindInDescendants<T>(true) : Ref<T>();
     }
-    /// Where the scoreboard goes.
+    /// The parent of the scoreboard.
     const Ref<SceneObject>& StatisticsTab() const { return _statisticsTabView; }
 
     const Action<>& CloseHandler() const { return _closeHandler; }
@@ -25,7 +25,7 @@ class FinalView : public View {
 
     void ShowResultTab() { ShowTab(true); }
     void ShowStatisticsTab() { ShowTab(false); }
-    /// What the close button does.
+    /// Does the same as the close button.
     void Close();
 
   protected:
@@ -40,7 +40,7 @@ class FinalView : public View {
     Action<> _closeHandler;
 };
 
-/// The first tab: its panels are hidden until a state shows them.
+/// The first tab. Its panels are hidden until a state shows them.
 class ResultTabView : public View {
     REFLECTED(ResultTabView, View)
 

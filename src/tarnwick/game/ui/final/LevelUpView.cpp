@@ -41,7 +41,7 @@ void LevelUpView::Show(int earnedExperience) {
 void LevelUpView::BeginRank(int level, int experience, int earned) {
     const Ref<ProfileManager> profile = ProfileManager::Instance();
     const int needed = profile->GetLevelUpExperience(level);
-    if (level >= profile->MaxLevel()) {  // no other follows: its bar is full
+    if (level >= profile->MaxLevel()) {  // there is no next rank: the bar is full
         experience = needed;
         earned = 0;
     }

@@ -6,50 +6,49 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// The player's rank, and how the experience of the match brings him further.
+/// Shows the player's rank, and the progress through the experience from the match.
 class LevelUpView : public View {
     REFLECTED(LevelUpView, View)
 
   public:
     using View::Show;
     void Show(int earnedExperience);
-    /// He has reached a new rank, counted from 0.
+    /// Shows that the player has reached a new rank, counted from 0.
     void ShowLevelUp(int level);
 
   protected:
     void WhenCreated() override;
-    /// The player has looked at the scoreboard meanwhile.
+    /// Continues after the player has looked at the scoreboard.
     void WhenEnabled() override { StartRoutine(ExperienceAnimation()); }
 
   private:
-    /// What the bars show at the moment: of a rank's experience, so much was there before, and so much of
-    /// what the match has brought.
+    /// What the bars currently show: the experience of one rank, from before the match and from the match.
     struct Progress {
         int level = 0, experience = 0, needed = 1;
-        int earned = 0;  // what is left of it for this rank and later ones
+        int earned = 0;  // what is left from the match for this rank and later ones
         float shown = 0;
-        float speed = 0;  // experience a second
+        float speed = 0;  // experience per second
     };
-    /// Shows how far he is in it before he gets what the match has brought for it and later ones.
+    /// Shows the player's progress in a rank before the match's experience for it is added.
     void BeginRank(int level, int experience, int earned);
     Routine ExperienceAnimation();
     void ShowProgress(int experience, int needed);
     void SetBar(const Ref<RectTransform>& bar, float experience, int needed);
 
-    // --- The rank before the match ---
+    // --- Rank before the match ---
     Ref<Image> _iconImage;
     Ref<Label> _levelIdText, _levelNameText;
 
-    // --- Experience: from before the match, and from it. The parent of the first bar is as wide as a full
-    // one; the second begins where the first ends. ---
+    // --- Experience from before the match, and from the match ---
+    // The parent of the first bar is as wide as a full one. The second bar begins where the first ends.
     Ref<RectTransform> _currentXpProgress, _earnedXpProgress;
-    /// As authored, it says how the gathered and the needed experience are written.
+    /// The text in the scene is the format for the current and the required experience.
     Ref<Label> _xpText;
     Ref<Label> _earnedXpDescriptionText;
     float _animationSpeed = 2;  // seconds for a full bar
-    float _awakeDuration = 1;   // seconds until the bar begins to grow
+    float _awakeDuration = 1;   // seconds until the bar starts to grow
 
-    // --- A new rank ---
+    // --- New rank ---
     Ref<SceneObject> _onLevelUp;
     Ref<Image> _onLevelUpIconImage;
     Ref<Label> _onLevelUpIdText;

@@ -13,7 +13,7 @@ class LevelDefinition;
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// One vote for a level.
+/// A vote for a level.
 class NextLevelVoteView : public View {
     REFLECTED(NextLevelVoteView, View)
 
@@ -24,19 +24,19 @@ class NextLevelVoteView : public View {
     Ref<Image> _checkmark;
 };
 
-/// A level that is up for the vote.
+/// A level that players can vote for.
 class NextLevelView : public View {
     REFLECTED(NextLevelView, View)
 
   public:
-    /// Without any votes yet.
+    /// Shows the level without any votes.
     void SetLevel(const Level::LevelDefinition& level);
     void SetWinner(bool isWinner);
     void SetLocalVote(bool isLocalVote);
-    /// More than six are shown as six.
+    /// Shows six votes at most.
     void SetVotes(int count);
 
-    /// The player votes for it.
+    /// Called when the player votes for this level.
     const Action<>& VoteHandler() const { return _voteHandler; }
     void SetVoteHandler(Action<> handler) { _voteHandler = std::move(handler); }
 

@@ -4,22 +4,22 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// Lets the players vote for the next level. KeyNotFoundError for a level that is not up for the vote.
+/// Lets the players vote for the next level. Throws KeyNotFoundError for a level that is not on the list.
 class NextLevelVotingView : public View {
     REFLECTED(NextLevelVotingView, View)
 
   public:
-    static constexpr int MostLevels = 5;  // for more there is no room
+    static constexpr int MostLevels = 5;  // there is no room for more
 
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
-    /// IndexOutOfRangeError when there are too many.
+    /// Throws IndexOutOfRangeError if there are too many.
     void SetLevels(const std::vector<AssetRef<Level::LevelDefinition>>& levels);
-    /// Gets the name of the level for which the player votes.
+    /// Called with the name of the level that the player votes for.
     const Action<const std::string&>& VoteHandler() const { return _voteHandler; }
     void SetVoteHandler(Action<const std::string&> handler) { _voteHandler = std::move(handler); }
 
     void SetVotes(const std::string& levelName, int count, bool isLocalVote);
-    /// This one has won.
+    /// Marks the level that has won.
     void MarkVoted(const std::string& levelName);
     void SetTimeLeft(double seconds);
     void HideTimeLeft() { _timeLeftText->GetObject()->SetActive(false); }

@@ -8,14 +8,14 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// What one player has got, and why.
+/// Shows what a player has received, and why.
 class RewardItemView : public View {
     REFLECTED(RewardItemView, View)
 
   public:
     void SetPlayer(const RoomPlayer& player);
     void SetKind(RewardMessage::Kind kind);
-    // Either of these.
+    // Call one of these.
     void SetCoins(int amount);
     void SetItem(const AssetRef<Sprite>& picture, const std::string& name, const Color& color);
 
@@ -30,7 +30,7 @@ class RewardItemView : public View {
     Ref<SceneObject> _currencyPanel;
     Ref<Label> _currencyText;
     Color _coinsColor;
-    AssetRef<Sprite> _coinsPack1, _coinsPack2, _coinsPack3;  // up to 10, up to 50, more
+    AssetRef<Sprite> _coinsPack1, _coinsPack2, _coinsPack3;  // up to 10 coins, up to 50, more
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

@@ -23,7 +23,7 @@ void RewardView::GoOn() {
 }
 
 void RewardView::Enqueue(const RewardMessage& reward, const RoomPlayer& player) {
-    if (!player) throw ArgumentNullError("a reward needs somebody who gets it");
+    if (!player) throw ArgumentNullError("a reward requires a player");
     _queue.emplace_back(reward, player);
     GoOn();
 }
@@ -34,8 +34,8 @@ Routine RewardView::ShowRoutine() {
         _queue.pop_front();
         ShowReward(reward, player);
         AudioManager::Instance()->PlayReward();
-        if (player->IsLocal() && !reward.bonus) {  // a bonus stands first
-            co_yield Wait::Frame();                // the list has grown then
+        if (player->IsLocal() && !reward.bonus) {  // a bonus is at the top
+            co_yield Wait::Frame();                // wait until the list has grown
             GetComponent<ScrollArea>()->SetVerticalPosition(0);
         }
         co_yield Wait::Seconds(_animationInvervalSec);
@@ -58,7 +58,7 @@ void RewardView::ShowReward(const RewardMessage& reward, const RoomPlayer& playe
         item->SetItem(inventory->GetPreviewImage(reward.itemId), inventory->GetItemName(reward.itemId),
                       inventory->GetItemColor(reward.itemId));
     } catch (const KeyNotFoundError&) {
-        item->SetItem(nullptr, "", Color::Clear);  // a newer game of his knows it
+        item->SetItem(nullptr, "", Color::Clear);  // an item that only a newer version of the game knows
     }
 }
 

@@ -8,21 +8,22 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// What the players of the match have got, one after the other. The player's own reward comes into sight.
+/// Shows what the players of the match have received, one after the other. Scrolls to the local player's
+/// reward.
 class RewardView : public View {
     REFLECTED(RewardView, View)
 
   public:
-    /// Begins with an empty list and what was queued before.
+    /// Starts with an empty list and the rewards that were queued before.
     void Show() override;
-    /// Waits while the view is hidden. ArgumentNullError without a player.
+    /// Queues a reward until the view is visible. Throws ArgumentNullError without a player.
     void Enqueue(const RewardMessage& reward, const RoomPlayer& player);
-    /// Seconds from one reward to the next.
+    /// The seconds between two rewards.
     float GetAnimationInterval() const { return _animationInvervalSec; }
 
   protected:
     void WhenCreated() override;
-    /// The player has looked at the scoreboard meanwhile.
+    /// Continues after the player has looked at the scoreboard.
     void WhenEnabled() override { GoOn(); }
 
   private:
@@ -31,7 +32,7 @@ class RewardView : public View {
     void ShowReward(const RewardMessage& reward, const RoomPlayer& player);
 
     Ref<RewardItemView> _itemPrefab;
-    int _poolSize = 20;  // when there are more rewards, the list begins anew
+    int _poolSize = 20;  // if there are more rewards, the list starts again
     float _animationInvervalSec = 0.6f;
 
     std::optional<ViewPool<RewardItemView>> _items;

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// How long it takes until the next match.
+/// Shows the time until the next match.
 class WaitForNextGameView : public View {
     REFLECTED(WaitForNextGameView, View)
 
@@ -14,7 +14,7 @@ class WaitForNextGameView : public View {
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
     void SetTimeLeft(double seconds);
     void HideTimeLeft() { _timeLeftText->GetObject()->SetActive(false); }
-    /// Nothing offers a bonus yet, so it stays hidden.
+    /// There are no bonuses yet, so the button stays hidden.
     const Ref<Button>& BonusButton() const { return _getBonusButton; }
 
   private:

@@ -9,13 +9,13 @@ namespace Vornhelm::Tarnwick::Game::UI {
 
 class PlayerView;
 
-/// Who has killed the player, with what, and what both have done to each other.
+/// Shows who has killed the player, with which weapon, and how much damage both have done to each other.
 class WhoKillView : public View {
     REFLECTED(WhoKillView, View)
 
   public:
     using View::Show;
-    /// ArgumentNullError without a name, a picture or a killer.
+    /// Throws ArgumentNullError without a name, a picture or a killer.
     void Show(const std::string& weaponName, const AssetRef<Sprite>& weaponPicture, const RoomPlayer& killer,
               int damageTaken, int damageGiven);
 

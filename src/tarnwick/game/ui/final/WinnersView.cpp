@@ -17,7 +17,7 @@ FIELDS(WinnersView, _backgroundImage1, _backgroundImage2, _titleText, _ctBackgro
        _ctBackground2Color, _trBackground1Color, _trBackground2Color, _ctTitleColor, _trTitleColor,
        _winPlayers, _winTeamView)
 
-// --- A team ---
+// --- Team ---
 
 void WinTeamView::Show(Team team, const RoomPlayer& mvp, const std::string& mvpText) {
     Show();
@@ -60,7 +60,7 @@ void WinPlayersView::ShowPlace(const RoomPlayer& player, const Ref<SceneObject>&
     name->SetText(player->Name());
 }
 
-// --- The screen ---
+// --- Screen ---
 
 void WinnersView::ShowWinTeam(Team team, const RoomPlayer& mvp, const std::string& mvpText) {
     ApplyTeamColors(team);

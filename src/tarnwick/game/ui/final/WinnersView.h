@@ -8,13 +8,13 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Winners {
 
-/// A team has won, and who was its best player.
+/// Shows the winning team and its best player.
 class WinTeamView : public View {
     REFLECTED(WinTeamView, View)
 
   public:
     using View::Show;
-    /// Without a best player only the team is shown.
+    /// Without a best player, only the team is shown.
     void Show(Team team, const RoomPlayer& mvp, const std::string& mvpText);
 
   private:
@@ -33,7 +33,7 @@ class WinPlayersView : public View {
 
   public:
     using View::Show;
-    /// Second and third may be none. ArgumentNullError without a first one.
+    /// The second and third may be null. Throws ArgumentNullError without a first one.
     void Show(const RoomPlayer& first, const RoomPlayer& second, const RoomPlayer& third);
 
   private:
@@ -51,19 +51,19 @@ class WinPlayersView : public View {
     Ref<Image> _secondPlaceAvatar, _thirdPlaceAvatar;
 };
 
-/// Who has won a round or a match.
+/// Shows who has won a round or a match.
 class WinnersView : public View {
     REFLECTED(WinnersView, View)
 
   public:
-    /// With its best player and why he is the best; he may be none.
+    /// Also shows the team's best player, if any, and the reason.
     void ShowWinTeam(Team team, const RoomPlayer& mvp, const std::string& mvpText);
-    /// The best players; second and third may be none.
+    /// Shows the best players. The second and third may be null.
     void ShowWinPlayers(const RoomPlayer& first, const RoomPlayer& second, const RoomPlayer& third);
     void Hide() override;
 
   private:
-    /// What the result means for the local player.
+    /// Sets the title, which says what the result means for the local player.
     void SetTitle(const char* term);
     void ApplyTeamColors(Team team);
 

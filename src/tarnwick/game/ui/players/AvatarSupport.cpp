@@ -10,9 +10,9 @@ namespace Vornhelm::Tarnwick::Game {
 
 namespace {
 
-constexpr int Side = 96;  // of a picture
+constexpr int Side = 96;  // of an avatar
 constexpr int AtlasWidth = 2048, AtlasHeight = 128;
-constexpr int LargestCount = 18;  // more would not fit beside the default one and a spare one
+constexpr int LargestCount = 18;  // more would not fit next to the default avatar and a spare one
 
 }  // namespace
 
@@ -20,9 +20,9 @@ FIELDS(AvatarConfig, _emptyAvatar)
 FIELDS(AvatarSupport)
 
 void AvatarSupport::Initialize(int playerCount) {
-    if (_atlas) throw InvalidOperationError("the players' pictures are set up already");
+    if (_atlas) throw InvalidOperationError("the avatars have already been initialized");
     if (playerCount > LargestCount) {
-        throw ArgumentError(Format("there is room for the pictures of {0} players", LargestCount));
+        throw ArgumentError(Format("there is only room for the avatars of {0} players", LargestCount));
     }
     const auto config = ResourceLoader::Load<AvatarConfig>("Settings/AvatarConfig");
     _atlas = std::make_shared<Texture>(AtlasWidth, AtlasHeight, TextureFormat::Rgb, false);
@@ -47,15 +47,16 @@ void AvatarSupport::LoadAvatar(const RoomPlayer& player) {
     if (!_atlas || _assignedSprites.contains(player->ActorNumber())) return;
     const std::optional<Bytes> jpeg = PlayerProps::GetAvatar(player);
     if (!jpeg || jpeg->empty()) return;
-    // Others may send a bad picture as often as they like.
+    // Use the client's error limit: others may send invalid avatars any number of times.
     Realtime::Client& room = RoomService::Client();
     if (_freeSprites.empty()) {
-        return room.RecordError(Format("no room for the picture of player {0}", player->ActorNumber()));
+        return room.RecordError(
+            Format("there is no room for the avatar of player {0}", player->ActorNumber()));
     }
-    // Other clients may send anything; the game itself sends exactly this size.
+    // Other clients may send anything. The game itself always sends this size.
     Texture picture;
     if (!picture.Load(*jpeg, Side) || picture.Width() != Side || picture.Height() != Side) {
-        return room.RecordError(Format("player {0} has no usable picture", player->ActorNumber()));
+        return room.RecordError(Format("player {0} has an invalid avatar", player->ActorNumber()));
     }
     const AssetRef<Sprite> slot = _freeSprites.front();
     _freeSprites.pop_front();
@@ -64,7 +65,7 @@ void AvatarSupport::LoadAvatar(const RoomPlayer& player) {
 }
 
 AssetRef<Sprite> AvatarSupport::GetAvatar(const RoomPlayer& player) {
-    if (!player) throw ArgumentNullError("nobody has no picture");
+    if (!player) throw ArgumentNullError("an avatar requires a player");
     const Ref<AvatarSupport> support = Instance();
     const auto assigned = support->_assignedSprites.find(player->ActorNumber());
     return assigned != support->_assignedSprites.end() ? assigned->second : support->_defaultSprite;
@@ -74,7 +75,7 @@ void AvatarSupport::SetLocalAvatar(const Bytes& picture) {
     if (picture.empty()) return;
     Texture avatar;
     if (!avatar.Load(picture)) {
-        return Log::Of<AvatarSupport>().Error("the player's picture cannot be read; he plays without one");
+        return Log::Of<AvatarSupport>().Error("the local player's avatar cannot be read");
     }
     TextureScaler::Scale(avatar, Side, Side);
     PlayerProps::SetAvatar(RoomService::Client().LocalPlayer(), avatar.ToJpeg());

@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Which picture stands for players who have none.
+/// Defines the avatar of players who have none.
 class AvatarConfig : public Asset {
     REFLECTED(AvatarConfig, Asset)
 
@@ -20,18 +20,19 @@ class AvatarConfig : public Asset {
     AssetRef<Texture> _emptyAvatar;
 };
 
-/// The players' pictures. Each player publishes his own; all of them lie in one texture.
+/// The players' avatars. Each client publishes its own player's, and all are stored in one texture.
 class AvatarSupport : public RoomSingleton<AvatarSupport> {
     REFLECTED(AvatarSupport, RoomSingleton<AvatarSupport>)
 
   public:
-    /// Once a match, for at most 18 players (ArgumentError). InvalidOperationError the second time.
+    /// Called once per match, for at most 18 players; throws ArgumentError for more. Throws
+    /// InvalidOperationError the second time.
     void Initialize(int playerCount);
 
-    /// The player's picture, or one for those who have none. Valid as long as he is in the room.
+    /// Returns the player's avatar, or the default one. Valid for as long as the player is in the room.
     static AssetRef<Sprite> GetAvatar(const RoomPlayer& player);
-    /// Publishes the local player's picture, a JPEG or PNG of any size. Without one nothing happens; one that
-    /// cannot be read is only recorded.
+    /// Publishes the local player's avatar, a JPEG or PNG of any size. Does nothing if it is empty, and only
+    /// logs an error if it cannot be read.
     static void SetLocalAvatar(const Bytes& picture);
 
     void OnPlayerEntered(const RoomPlayer& player) override { LoadAvatar(player); }
@@ -40,8 +41,8 @@ class AvatarSupport : public RoomSingleton<AvatarSupport> {
 
   private:
     AssetRef<Sprite> CreateSlot(int number) const;
-    /// Once for each stay in the room: a player who changes his picture keeps the old one until he comes
-    /// back.
+    /// Only loads one avatar per player while they are in the room: players who change theirs keep the old
+    /// one until they rejoin.
     void LoadAvatar(const RoomPlayer& player);
     void CopyToSlot(const Texture& picture, const Sprite& slot);
 

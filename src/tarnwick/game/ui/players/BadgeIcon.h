@@ -7,7 +7,7 @@
 namespace Vornhelm::Tarnwick::Game::UI {
 
 struct BadgeIcon {
-    /// Shows the medal that a player wears; the image is off when he has none, or one that is unknown here.
+    /// Shows a player's medal. Hides the image if there is none, or if this game does not know it.
     static void Show(const Ref<Image>& image, const RoomPlayer& player);
 };
 

@@ -5,7 +5,7 @@ namespace Vornhelm::Tarnwick::Game::UI {
 FIELDS(PlayerActionPopupMenu)
 
 void PlayerActionPopupMenu::ShowFor(const RoomPlayer& player, Vector2 position, bool preferRight) {
-    if (!player) throw ArgumentNullError("a menu of actions needs a player");
+    if (!player) throw ArgumentNullError("the menu requires a player");
     if (player->IsLocal()) return;
     _player = player;
     ShowActions(position, preferRight,

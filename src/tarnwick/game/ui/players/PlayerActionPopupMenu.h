@@ -5,14 +5,14 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// Lists what can be done with another player of the match, out of the actions that its screen has chosen.
+/// Lists what can be done with another player of the match. The screen that has the menu selects the actions.
 class PlayerActionPopupMenu : public ActionPopupMenu<PlayerActionMenuModel, PlayerActionId> {
     using Base = ActionPopupMenu<PlayerActionMenuModel, PlayerActionId>;
     REFLECTED(PlayerActionPopupMenu, Base)
 
   public:
-    /// At a place on the screen, in pixels. Nothing happens for the local player, nor when there is nothing
-    /// to do.
+    /// Shows the menu at a position on the screen, in pixels. Does nothing for the local player, or if no
+    /// action is available.
     void ShowFor(const RoomPlayer& player, Vector2 position, bool preferRight);
 
   protected:

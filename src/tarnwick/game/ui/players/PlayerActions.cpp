@@ -18,7 +18,7 @@ class TitledAction : public IPlayerAction {
     std::optional<std::string> Title() const override { return title(); }
 };
 
-/// His messages are no longer shown, and his voice no longer heard.
+/// Hides the player's messages and mutes their voice.
 class MuteAction : public TitledAction<PlayerActionId::Mute, LocalizationTerms::Chat::Text2> {
   public:
     bool IsAvailable(const RoomPlayer& player) const override {

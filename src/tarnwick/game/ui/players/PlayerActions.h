@@ -14,25 +14,25 @@ class IPlayerAction {
   public:
     virtual ~IPlayerAction() = default;
     virtual PlayerActionId Id() const = 0;
-    /// In the language of the moment.
+    /// In the current language.
     virtual std::optional<std::string> Title() const = 0;
-    /// Whether it is offered for that player now.
+    /// Whether the action is currently available for that player.
     virtual bool IsAvailable(const RoomPlayer& player) const = 0;
-    /// Ends when it is done. It tells the player of failures.
+    /// Ends when the action is done. Reports failures to the player.
     virtual Task<> Execute(RoomPlayer player) const = 0;
 };
 
-/// All of these actions, one for each id, made at first use.
+/// All of these actions, one for each id, created on first use.
 class PlayerActionMenuModel {
   public:
-    /// InvalidOperationError when there is none, for it had no title.
+    /// Throws InvalidOperationError if there is none, because it had no title.
     static const IPlayerAction& Get(PlayerActionId id) { return All().Get(id); }
-    /// Returns at once.
+    /// Returns immediately.
     static void Execute(PlayerActionId id, const RoomPlayer& player) { Detach(Get(id).Execute(player)); }
-    /// Every id there is, in their order.
+    /// Returns all ids, in their order.
     static const std::vector<PlayerActionId>& Ids();
 
-    /// An action without a title is refused and logged.
+    /// Actions without a title are rejected and logged.
     static void Register(std::unique_ptr<const IPlayerAction> action) { All().Add(std::move(action)); }
 
   private:

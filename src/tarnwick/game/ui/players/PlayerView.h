@@ -7,12 +7,12 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// A player with name, picture and medal, in the colour of his team.
+/// A player's name, avatar and medal, in the colour of their team.
 class PlayerView : public View {
     REFLECTED(PlayerView, View)
 
   public:
-    /// Fills it and shows it. Overrides call this first.
+    /// Fills and shows the view. Overrides call this first.
     virtual void SetPlayer(const RoomPlayer& player);
 
   private:

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 
-/// Shows the scoreboard for as long as it is held, as the Tab key does.
+/// Shows the scoreboard for as long as the button or the Tab key is held.
 class StatisticsButton : public HeldButton {
     REFLECTED(StatisticsButton, HeldButton)
 

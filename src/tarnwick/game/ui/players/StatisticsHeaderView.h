@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 
-/// What is played where, and a line on what the match waits for.
+/// The mode and the level, and a line that tells what the match is waiting for.
 class StatisticsHeaderView : public View {
     REFLECTED(StatisticsHeaderView, View)
 
@@ -27,7 +27,7 @@ class StatisticsScoreView : public View {
 
   public:
     void SetScore(int score) { _scoreText->SetText(Engine::ToText(score)); }
-    /// Whether it decides the match.
+    /// Sets whether the score decides the match.
     void SetActive(bool active) { _scoreText->SetColor(active ? _activeColor : _inactiveColor); }
 
   private:

@@ -10,14 +10,14 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 
-/// A player on the scoreboard. A tap offers what can be done with him.
+/// A player on the scoreboard. A tap offers what can be done with that player.
 class StatisticsPlayerView : public View, public PointerClickListener {
     REFLECTED(StatisticsPlayerView, View)
 
   public:
     struct Look {
         Color background, text;
-        AssetRef<Sprite> stateIcon;  // none for nothing
+        AssetRef<Sprite> stateIcon;  // null for none
         Color stateColor;
     };
     void SetPlayer(const RoomPlayer& player, bool showsMoney, const Look& look);
@@ -37,11 +37,11 @@ class StatisticsPlayerView : public View, public PointerClickListener {
     Ref<Image> _avatarImage, _avatarBackgroundImage, _stateImage, _badgeImage;
     Ref<Label> _nameText, _pingText, _moneyText, _killsText, _assistsText, _deathText, _scoreText;
     Ref<SceneObject> _muteState;
-    Ref<View> _mvpIcon;        // one for each round of which he was the best player
-    float _mvpTopMargin = 10;  // makes room for them below his name
+    Ref<View> _mvpIcon;        // one for each round in which the player was the best
+    float _mvpTopMargin = 10;  // the space for them below the name
 
     std::optional<ViewPool<View>> _mvpIcons;
-    float _nameWidth = 0;  // beside his money
+    float _nameWidth = 0;  // next to the money
     RoomPlayer _player;
     Action<const RoomPlayer&, const PointerEvent&> _clickHandler;
 };

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 
-/// A team on the scoreboard: the first five of its players.
+/// A team on the scoreboard: its first five players.
 class StatisticsPlayersView : public View {
     REFLECTED(StatisticsPlayersView, View)
 
@@ -16,9 +16,9 @@ class StatisticsPlayersView : public View {
     using PlayerSprites = std::function<AssetRef<Sprite>(const RoomPlayer&)>;
 
     void SetPlayers(const RoomPlayers& players, bool showMoney);
-    /// What living team-mates carry.
+    /// Sets a function that returns an icon for what living teammates carry.
     void SetStateIconProvider(PlayerSprites provider) { _stateIconProvider = std::move(provider); }
-    /// The mark of the team that has won.
+    /// Shows the emblem that marks the winning team.
     void ShowTeamImage() { _teamImage->SetEnabled(true); }
 
   protected:
@@ -27,7 +27,7 @@ class StatisticsPlayersView : public View {
   private:
     AssetRef<Sprite> StateIcon(const RoomPlayer& player, bool isDead, bool isTeamMate) const;
 
-    Color _normalColor, _currentColor, _deathColor;  // of rows; current is the local player's
+    Color _normalColor, _currentColor, _deathColor;  // of rows; `current` is for the local player
     Color _normalTextColor, _currentTextColor, _deathTextColor;
     Color _deathIconColor;
     AssetRef<Sprite> _deathSprite;

@@ -30,7 +30,7 @@ void StatisticsView::SetScoresActive(bool active) {
     _trScore->SetActive(active);
 }
 
-// --- The players ---
+// --- Players ---
 
 void StatisticsView::Show() {
     if (IsShown()) return;
@@ -44,7 +44,8 @@ void StatisticsView::Hide() {
 }
 
 const std::vector<std::string>& StatisticsView::PropertyKeys() const {
-    // An assist shows with whatever comes next: the killer's points, his own, or somebody's ping.
+    // Assists are refreshed with whatever changes next: the killer's score, the assistant's own, or a
+    // round-trip time.
     static const std::vector<std::string> keys{PlayerProps::TeamKey,   Player::PlayerPropertyKeys::DeadKey,
                                                PlayerProps::ScoreKey,  PlayerProps::KillsKey,
                                                PlayerProps::DeathsKey, PlayerProps::PingKey,
@@ -68,7 +69,7 @@ void StatisticsView::Fill(const RoomPlayers& players) {
     _trPlayerStatistics->SetPlayers(PlayerProps::FilterByTeam(players, Team::Tr, false), _showMoney);
 }
 
-// --- The end ---
+// --- End of the match ---
 
 void StatisticsView::ShowCtWin(const std::string& text) {
     _ctWinView->SetText(text);

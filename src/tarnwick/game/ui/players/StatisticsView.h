@@ -11,8 +11,8 @@ class PlayerRowComparer;
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// The scoreboard: both teams with all that their players have reached. It follows the room until the end of
-/// the match fills it for good.
+/// The scoreboard, with the results of all players of both teams. It follows the room until the end of the
+/// match sets the final results.
 class StatisticsView : public View, public IPropertiesView {
     REFLECTED(StatisticsView, View)
 
@@ -21,20 +21,20 @@ class StatisticsView : public View, public IPropertiesView {
 
     // --- Set-up ---
 
-    /// From then on it follows the room.
+    /// The scoreboard follows the room from now on.
     void SetGameModeAndLevel(const std::string& modeName, const std::string& levelName);
-    /// How players are ranked.
+    /// Sets how players are ranked.
     void SetComparer(std::shared_ptr<const PlayerRowComparer> comparer) { _comparer = std::move(comparer); }
-    /// Whether it tells the money of the player's own team.
+    /// Sets whether the money of the player's own team is shown.
     void SetShowMoney(bool show) { _showMoney = show; }
-    /// What living team-mates carry, for the place of their state; none for nothing.
+    /// Sets a function that returns an icon for what living teammates carry, or null for nothing.
     void SetStateIconProvider(const PlayerSprites& provider);
-    /// Scores that count stand out.
+    /// Highlights scores that count.
     void SetScoresActive(bool active);
 
     // --- During the match ---
 
-    /// A line above everything: what the match waits for. Empty for none.
+    /// Sets the line at the top, which tells what the match is waiting for. Empty for none.
     void SetHeader(const std::string& text) { _header->SetDescription(text); }
     void SetCtScore(int score) { _ctScore->SetScore(score); }
     void SetTrScore(int score) { _trScore->SetScore(score); }
@@ -46,11 +46,11 @@ class StatisticsView : public View, public IPropertiesView {
         RefreshAll();
     }
 
-    // --- The end ---
+    // --- End of the match ---
 
-    /// These players, also when they have left. It no longer follows the room.
+    /// Shows these players, even if they have left. From now on, the scoreboard no longer follows the room.
     void SetPlayers(const RoomPlayers& players);
-    /// A text above a team: that it has won, or that nobody has.
+    /// Show a text above a team, which says that it has won, or that nobody has.
     void ShowCtWin(const std::string& text);
     void ShowTrWin(const std::string& text);
 
@@ -68,7 +68,7 @@ class StatisticsView : public View, public IPropertiesView {
 
     std::shared_ptr<const PlayerRowComparer> _comparer;
     bool _showMoney = false;
-    bool _isLive = false;  // follows the room
+    bool _isLive = false;  // whether it follows the room
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

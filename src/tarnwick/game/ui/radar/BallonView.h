@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::Radar {
 
-/// A sign on the radar.
+/// A marker on the radar.
 class BallonView : public View {
     REFLECTED(BallonView, View)
 
@@ -18,7 +18,7 @@ class BallonView : public View {
     Ref<Engine::Image> _image;
 };
 
-/// Shows and hides only their pictures: the signs come and go in each frame.
+/// Only shows and hides the images, because the markers change in every frame.
 class BallonViewPool : public ViewPool<BallonView> {
   public:
     using ViewPool::ViewPool;

@@ -14,8 +14,8 @@ class PlayerController;
 
 namespace Vornhelm::Tarnwick::Game::Radar {
 
-/// Puts weapons of one kind on the radar while they lie on the ground. The viewer is the player whose radar
-/// it is, or none; spotted means that his team sees the weapon now.
+/// Draws weapons of one kind on the radar while they are on the ground. The viewer is the player whose radar
+/// it is, or null. `spotted` means that the viewer's team currently sees the weapon.
 class IRadarWeaponDrawer {
   public:
     virtual ~IRadarWeaponDrawer() = default;

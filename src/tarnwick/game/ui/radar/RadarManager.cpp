@@ -33,7 +33,7 @@ const RemoteCalls& RadarManager::GetRemoteCalls() const {
     return calls;
 }
 
-// --- Its life ---
+// --- Set-up and end ---
 
 void RadarManager::WhenCreated() {
     SceneNetworkBehavior::WhenCreated();
@@ -74,8 +74,8 @@ void RadarManager::BindPlayer(const PlayerRef& player) {
     _spottedMarks.Clear();
     _dropSpotsBySender.Clear();
     if (!player || !player->IsLocal()) return;
-    // Whom the camera sees already does not come into its sight any more. But what it saw until now it may
-    // have seen from somewhere else: after a death it stays with the killer.
+    // Enemies who are already visible will not be reported as coming into view. But the camera may have seen
+    // them from somewhere else: after a death, it stays with the killer. So test them again.
     for (const RoomPlayer& other : RoomService::Players()) {
         const PlayerRef body = PlayerManager::Instance()->FindPlayer(other->ActorNumber());
         if (!body || !body->OcclusionController()->IsVisible()) continue;
@@ -84,7 +84,7 @@ void RadarManager::BindPlayer(const PlayerRef& player) {
     }
 }
 
-// --- What the own camera sees ---
+// --- Reports from this client ---
 
 void RadarManager::OnOcclusionBecameVisible(const Ref<ObjectOccludee>& occludee) {
     Report(occludee, true);
@@ -94,7 +94,7 @@ void RadarManager::OnOcclusionBecameInvisible(const Ref<ObjectOccludee>& occlude
 }
 
 void RadarManager::Report(const Ref<ObjectOccludee>& occludee, bool isSeen) {
-    // Who watches somebody else reports nothing.
+    // Players who are watching somebody else report nothing.
     if (!_player || !_player->IsLocal() || NetworkView()->ViewId() == 0) return;
     if (const auto body = occludee.As<Player::Occlusion::PlayerOcclusionController>()) {
         const PlayerRef& player = body->Player();
@@ -115,10 +115,10 @@ void RadarManager::Report(const Ref<ObjectOccludee>& occludee, bool isSeen) {
     }
 }
 
-// --- What all have told ---
+// --- Reports from all clients ---
 
 void RadarManager::EnemySpottedViaServer(int32_t player, const Realtime::MessageInfo& info) {
-    // Who was shot while this was on its way could never take it back.
+    // If the sender was shot while the report was in transit, nobody would ever withdraw it.
     if (PlayerPropertyKeys::IsDead(info.sender) || !PlayerManager::Instance()->ContainsPlayer(player)) return;
     _spotsBySender.GetOrAdd(info.sender).Add(RoomService::Client().FindPlayer(player));
 }
@@ -134,7 +134,7 @@ void RadarManager::WeaponLostViaServer(int32_t drop, const Realtime::MessageInfo
     if (auto* const seen = _dropSpotsBySender.Find(info.sender)) seen->Remove(drop);
 }
 
-// --- The state of a frame ---
+// --- State of a frame ---
 
 void RadarManager::AddMark(RadarPlayerMarks& marks, const RoomPlayer& player, double time) {
     const PlayerRef body = PlayerManager::Instance()->FindPlayer(player->ActorNumber());
@@ -200,7 +200,7 @@ RadarState RadarManager::GetState(float timeout) {
     return state;
 }
 
-// --- Who dies and leaves ---
+// --- Players who die or leave ---
 
 void RadarManager::ForgetSpots(const RoomPlayer& player) {
     _spotsBySender.Remove(player);
@@ -231,7 +231,7 @@ void RadarManager::OnPlayerLeft(const RoomPlayer& player) {
 
 void RadarManager::RegisterWeaponDrawer(const std::shared_ptr<IRadarWeaponDrawer>& drawer) {
     _weaponDrawers.Add(drawer->WeaponId(), drawer);
-    // Who joins late gets drops before his mode registers its drawer.
+    // Late joiners receive dropped weapons before their mode registers its drawer.
     if (!WeaponDropManager::HasInstance()) return;
     for (const DropRef& drop : WeaponDropManager::Instance()->ActiveDrops()) {
         OnWeaponDropped(drop, drop->Message());

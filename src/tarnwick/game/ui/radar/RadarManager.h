@@ -17,7 +17,7 @@ struct WeaponTakeMessage;
 namespace Vornhelm::Tarnwick::Game::Radar {
 
 /// What the players of a team see together: each client tells all others which enemies and weapons come into
-/// its sight and which leave it. A radar shows what the own team has told.
+/// view and disappear. A radar shows what its own team has reported.
 class RadarManager : public SceneNetworkBehavior<RadarManager>,
                      public RemoteCallReceiver,
                      public Occlusion::Dynamic::IOcclusionListener,
@@ -28,18 +28,19 @@ class RadarManager : public SceneNetworkBehavior<RadarManager>,
   public:
     using PlayerRef = Ref<Player::PlayerController>;
 
-    /// Whose radar it is; none while nobody is watched.
+    /// Sets whose radar it is; null while nobody is being watched.
     void BindPlayer(const PlayerRef& player);
-    /// Once a frame while there is a player. Marks of the dead and of those who were seen last so many
-    /// seconds.
+    /// Returns what the radar shows. Called once per frame while there is a player. Marks of dead and of lost
+    /// players last for `timeout` seconds.
     RadarState GetState(float timeout);
 
-    /// Weapons without a drawer are not on the radar. DuplicateKeyError for a second one of the same weapon.
+    /// Weapons without a drawer are not shown on the radar. Throws DuplicateKeyError for a second drawer of
+    /// the same weapon.
     void RegisterWeaponDrawer(const std::shared_ptr<IRadarWeaponDrawer>& drawer);
     using WeaponDrawerTable = OrderedMap<Inventory::WeaponId, std::shared_ptr<IRadarWeaponDrawer>>;
     const WeaponDrawerTable& WeaponDrawers() const { return _weaponDrawers; }
 
-    // --- What it hears ---
+    // --- Events ---
 
     void OnOcclusionBecameVisible(const Ref<Occlusion::Dynamic::ObjectOccludee>& occludee) override;
     void OnOcclusionBecameInvisible(const Ref<Occlusion::Dynamic::ObjectOccludee>& occludee) override;
@@ -68,15 +69,15 @@ class RadarManager : public SceneNetworkBehavior<RadarManager>,
 
     void Report(const Ref<Occlusion::Dynamic::ObjectOccludee>& occludee, bool isSeen);
     Game::Team OwnTeam() const;
-    /// What he has told counts for this radar. Who has lost his connection no longer sees anybody.
+    /// Whether this radar uses the player's reports. Disconnected players no longer see anybody.
     bool IsTrusted(const RoomPlayer& sender) const;
     bool IsVisibleTeammate(const RoomPlayer& player) const;
     RoomPlayers UpdateSpotted();
     std::vector<RadarWeaponMark> CollectWeapons() const;
-    /// Nothing is stored for somebody without a life.
+    /// Does nothing for a player who has no character.
     static void AddMark(RadarPlayerMarks& marks, const RoomPlayer& player, double time);
 
-    /// Nobody reports him any more, and he reports nobody.
+    /// Removes the player from all reports, and the player's own reports.
     void ForgetSpots(const RoomPlayer& player);
     void Forget(const RoomPlayer& player);
     void OnPlayerDestroyed(const PlayerRef& player);
@@ -85,11 +86,11 @@ class RadarManager : public SceneNetworkBehavior<RadarManager>,
                           const Inventory::WeaponDropMessage& message);
     void OnDropsCleared();
 
-    // By who reports them
+    // By the player who reports them
     OrderedMap<RoomPlayer, OrderedSet<RoomPlayer>> _spotsBySender;
     OrderedMap<RoomPlayer, OrderedSet<int32_t>> _dropSpotsBySender;
     RadarPlayerMarks _deathMarks, _lastSeenMarks;
-    RadarPlayerMarks _spottedMarks;  // of the last update
+    RadarPlayerMarks _spottedMarks;  // from the last update
     OrderedMap<int32_t, DropRef> _trackedDrops;
     PlayerRef _player;
     WeaponDrawerTable _weaponDrawers;

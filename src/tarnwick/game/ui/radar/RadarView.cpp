@@ -14,9 +14,9 @@ FIELDS(RadarView, _miniMapImage, _miniMap, _fullMapImage, _fullMap, _ctColor, _t
        _ballonSprite, _arrowSprite, _diedSprite, _lastPositionSprite, _levelSize, _thisBallonView,
        _ballonView, _ballonTimeout, _ballonColorCurve, _fullVersion)
 
-// Half the edge of a level whose map is as large as _levelSize says, in metres.
+// Half the side length, in metres, of a level whose map has the width _levelSize.
 static constexpr float ReferenceCameraSize = 60;
-// How far signs stay away from the rim.
+// How far markers stay away from the edge.
 static constexpr float RimWidth = 15;
 
 // --- Set-up ---
@@ -44,7 +44,7 @@ void RadarView::SetPlayer(const PlayerRef& player) {
     if (RadarManager::HasInstance()) RadarManager::Instance()->BindPlayer(player);
 }
 
-// --- Colours and signs ---
+// --- Colours and icons ---
 
 Color RadarView::GetTeamColor(Game::Team team) const {
     if (team == Game::Team::Tr) return _trColor;
@@ -68,7 +68,7 @@ Vector2 RadarView::ToMap(const Vector3& position) const {
                                      : _levelSize / (2 * ReferenceCameraSize);
     const Vector2 point = Vector2(offset.x, offset.z) * scale;
     if (_fullVersion) return point;
-    // The round map turns: where the player looks is up.
+    // The round map turns with the player, so that their direction is up.
     const float turn = _heading * DegreesToRadians;
     return {point.x * std::cos(turn) - point.y * std::sin(turn),
             point.x * std::sin(turn) + point.y * std::cos(turn)};
@@ -77,7 +77,7 @@ Vector2 RadarView::ToMap(const Vector3& position) const {
 void RadarView::Place(const Ref<BallonView>& ballon, Vector2 point, float angle) const {
     const RectTransform& map = RectangleOf(_fullVersion ? *_fullMapImage : *_miniMapImage);
     const RectTransform& signs = RectangleOf(*ballon->GetTransform()->Parent());
-    // The round map turns; its signs have been turned already.
+    // The round map's image is turned, but the markers' positions already take that into account.
     const Vector2 middle = signs.PointFrom(map, map.LocalRect().Center()) - signs.LocalRect().Center();
     RectangleOf(*ballon).SetAnchoredPosition(middle + point);
     ballon->GetTransform()->SetLocalEulerAngles({0, 0, angle});
@@ -125,7 +125,7 @@ void RadarView::DrawMark(const RadarPlayerMark& mark, double now, const AssetRef
 
 void RadarView::Refresh(const PlayerRef& player) {
     if (!_ballonPool || !RadarManager::HasInstance()) return;
-    if (player != _player) SetPlayer(player);  // it was added to the display later
+    if (player != _player) SetPlayer(player);  // the radar was added to the HUD later
     DrawLocalBallon();
     _ballonPool->Rewind();
     const auto manager = RadarManager::Instance();

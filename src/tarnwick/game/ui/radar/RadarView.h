@@ -21,14 +21,14 @@ namespace Vornhelm::Tarnwick::Game::Radar {
 
 struct RadarPlayerMark;
 
-/// A place that stays on the radar, like a bomb site.
+/// A fixed place on the radar, such as a bomb site.
 struct RadarMarker {
     Vector3 Position;
     AssetRef<Engine::Sprite> Sprite;
     Engine::Color Color = Engine::Color::White;
 };
 
-/// The level around the player, seen from above and turning with him, or all of it with the north up.
+/// A map of the level around the player, which turns with them, or of the whole level with north at the top.
 class RadarView : public Controls::HudComponentView {
     REFLECTED(RadarView, Controls::HudComponentView)
 
@@ -38,33 +38,34 @@ class RadarView : public Controls::HudComponentView {
 
     // --- Set-up ---
 
-    /// Once, before it is first seen.
+    /// Call this once, before the radar is first shown.
     void SetLevel(const Level::LevelSchema& schema, int maxPlayers);
-    /// Who looks different from the others, like the carrier of the bomb; none for the usual sign.
+    /// Sets a function that returns special icons, such as that of the bomb carrier, or null for the default
+    /// one.
     void SetPlayerSprites(PlayerSprites sprites) { _playerSprites = std::move(sprites); }
     std::vector<RadarMarker>& Markers() { return _markers; }
 
-    // --- While it is seen ---
+    // --- While the radar is shown ---
 
-    /// All of the level, while the button is held.
+    /// Shows the whole level while the button is held.
     void SetFullVersion(bool full) { _fullVersion = full; }
     void SetPlayer(const PlayerRef& player) override;
     void Refresh(const PlayerRef& player) override;
 
   private:
     void ShowMap();
-    /// In canvas units from the middle of the map.
+    /// Returns the position in canvas units from the centre of the map.
     Vector2 ToMap(const Vector3& position) const;
-    /// At a point of the map; the angle in degrees, counter-clockwise.
+    /// Places a marker at a point of the map. The angle is in degrees, counter-clockwise.
     void Place(const Ref<BallonView>& ballon, Vector2 point, float angle) const;
-    /// On the round map, what lies outside of it is drawn on its rim; players point outward there.
+    /// On the round map, markers outside of it are drawn on its edge, where players point outwards.
     void DrawBallon(const Vector3& position, const Color& color, const AssetRef<Sprite>& sprite,
                     bool pointsOutward = false);
     void DrawLocalBallon();
     void DrawPlayer(const RoomPlayer& player);
     void DrawMark(const RadarPlayerMark& mark, double now, const AssetRef<Sprite>& sprite);
     AssetRef<Sprite> SpriteOf(const RoomPlayer& player) const;
-    /// ArgumentError for no team.
+    /// Throws ArgumentError for no team.
     Color GetTeamColor(Game::Team team) const;
     Color GetPlayerColor(Game::Team team, float alpha = 1) const;
 
@@ -72,12 +73,12 @@ class RadarView : public Controls::HudComponentView {
     Ref<SceneObject> _miniMap, _fullMap;
     Color _ctColor, _trColor, _enemyColor;
     AssetRef<Sprite> _ballonSprite, _arrowSprite, _diedSprite, _lastPositionSprite;
-    /// The width that all of a level of 120 m would have on the round map, in canvas units: larger shows less
-    /// of it.
+    /// The width of a whole level of 120 m on the round map, in canvas units. A larger value shows less of
+    /// the level.
     float _levelSize = 1024;
     Ref<BallonView> _thisBallonView, _ballonView;
-    float _ballonTimeout = 5;  // how long marks of the dead and of lost enemies are seen, in seconds
-    Curve _ballonColorCurve;   // how well, from 0 at their beginning to 1 at their end
+    float _ballonTimeout = 5;  // how long marks of dead and lost players are shown, in seconds
+    Curve _ballonColorCurve;   // their opacity, depending on the elapsed share of that time
     bool _fullVersion = false;
 
     PlayerRef _player;
