@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Uses the kit that the player carries. It is there only where the kit can be used.
+/// Uses the kit that the player carries. Only visible where the kit can be used.
 class ActionButton : public InteractableButton, public IHudComponent {
     REFLECTED(ActionButton, InteractableButton)
 

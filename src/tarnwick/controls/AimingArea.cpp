@@ -7,10 +7,10 @@ namespace Vornhelm::Tarnwick::Controls {
 
 FIELDS(AimingArea, _speedCurve, _accelerationStrength, _baseFactor, _horizontalWeight, _scale)
 
-/// What part of the rest a step takes, for each second that it lasts.
+/// The fraction of the remaining turn that a step applies, per second of its duration.
 static constexpr float Smoothing = 20;
-/// Fast displays show frames of which the touch screen tells nothing. The next movement is that of all of
-/// them, up to so many seconds.
+/// On fast displays, the touch screen does not report movements in every frame. The next one covers all
+/// frames since the last, up to this many seconds.
 static constexpr float LongestPause = 1 / 60.f;
 
 void AimingArea::OnTouchDown(const TouchInfo& touch) {
@@ -37,7 +37,7 @@ float AimingArea::Turn(float movement, float& pause) const {
 }
 
 Vector2 AimingArea::Delta() {
-    // Two steps in each frame: half as much lag.
+    // Two steps per frame halve the lag.
     const float kept = 1 - Clamp01(Smoothing * Clock::FrameTime());
     const Vector2 turn = _rest * (1 - kept * kept);
     _rest -= turn;

@@ -5,36 +5,36 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Turns the view as the finger moves; a quick one turns it farther. All that it moves counts once, however
-/// long the frames are.
+/// Turns the view as the finger moves, and further if it moves quickly. Every movement counts exactly once,
+/// however long the frames are.
 class AimingArea : public InteractableZone {
     REFLECTED(AimingArea, InteractableZone)
 
   public:
-    /// How much quick fingers get in addition.
+    /// How much further quick movements turn the view.
     void SetAcceleration(float acceleration) { _acceleration = acceleration; }
 
-    /// Degrees to the right and up, smoothed. Once a frame.
+    /// Returns the smoothed turn in degrees, to the right and up. Call this once per frame.
     Vector2 Delta();
     void LetGo() override {
         InteractableZone::LetGo();
-        _rest = {};  // else it would turn the player in his next life
+        _rest = {};  // otherwise it would turn the player after the respawn
     }
 
   protected:
     void OnTouchDown(const TouchInfo& touch) override;
     void OnTouchMove(const TouchInfo& touch) override;
-    /// The last part of the way often comes with it, all of a quick one.
+    /// The event often includes the last part of a movement, and all of a quick one.
     void OnTouchUp(const TouchInfo& touch) override { OnTouchMove(touch); }
 
   private:
-    /// Degrees along one axis. `pause` is the time since the last movement there.
+    /// Returns the degrees for one axis. `pause` is the time since the last movement along it.
     float Turn(float movement, float& pause) const;
 
-    /// Over the speed in heights of the screen a second.
+    /// By speed, in screen heights per second.
     Curve _speedCurve;
     float _accelerationStrength = 0, _baseFactor = 0;
-    float _horizontalWeight = 0;  // the rest is the vertical one
+    float _horizontalWeight = 0;  // the vertical weight is 1 minus this
     float _scale = 0;
     float _acceleration = 1;
 

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Keeps a camera three metres behind something and lets the player turn it around that. It rests until it
-/// has a target.
+/// Keeps a camera three metres behind a target, and lets the player rotate it around the target. Disabled
+/// until there is one.
 class CameraCharacterFollower : public Component {
     REFLECTED(CameraCharacterFollower, Component)
 

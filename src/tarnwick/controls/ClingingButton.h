@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Makes the `InteractableButton` of the same object a switch: each press turns it on or off.
+/// Turns the `InteractableButton` of the same object into a switch: each press turns it on or off.
 class ClingingButton : public Component {
     REFLECTED(ClingingButton, Component)
 

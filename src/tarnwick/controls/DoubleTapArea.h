@@ -4,13 +4,13 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Hears two quick taps at one place.
+/// Detects two quick taps in the same place.
 class DoubleTapArea : public InteractableZone {
     REFLECTED(DoubleTapArea, InteractableZone)
 
   public:
     void AddDoubleTapHandler(Action<> handler) { _doubleTap.Add(std::move(handler)); }
-    /// Taps on `_except` are none of its own.
+    /// Ignores taps on `_except`.
     bool Contains(const TouchInfo& touch) const override;
 
   protected:
@@ -20,7 +20,7 @@ class DoubleTapArea : public InteractableZone {
   private:
     enum class TapState { FirstTapEnter = 0, FirstTapExit = 1, NoTap = 2 };
 
-    /// Whether this can still belong to the first tap: soon enough, and less than that far away.
+    /// Whether the touch may still belong to the first tap: soon enough, and closer than `distance`.
     bool IsNearFirstTap(const TouchInfo& touch, float distance) const;
 
     float _nextTapWaitTime = 0;  // seconds, from the first touch to the second one

@@ -5,7 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// It is there only while the weapon in hand can be dropped, in matches with drops.
+/// The button that drops the weapon in hand. Only visible if the weapon can be dropped, in matches with
+/// drops.
 class DropButton : public InteractableButton, public IHudComponent {
     REFLECTED(DropButton, InteractableButton)
 

@@ -6,7 +6,7 @@ FIELDS(FloatingJoystick, _base, _stick)
 
 using Settings::JoystickType;
 
-/// Below this part of the way, a thumb only rests.
+/// Below this fraction of the radius, the thumb is considered at rest.
 static constexpr float DeadZone = 0.3f;
 
 static float RadiusOf(const RectTransform& rectangle) {
@@ -21,7 +21,7 @@ void FloatingJoystick::SetJoystickType(JoystickType type) {
     _type = type;
     if (!_homePosition) _homePosition = _base->AnchoredPosition();
     if (CapturedTouch()) return;
-    // The last touch may have left it anywhere.
+    // The last touch may have left the base anywhere.
     _base->SetAnchoredPosition(*_homePosition);
     ShowGraphics(false);
 }
@@ -56,7 +56,7 @@ void FloatingJoystick::OnTouchMove(const TouchInfo& touch) {
     Place(_stick, _baseCenter + Value() * _baseRadius);
 }
 
-/// It follows the thumb as if it hung on it, but stays in the middle of the joystick's zone.
+/// The base follows the thumb as if attached to it, but its centre stays inside the joystick's zone.
 void FloatingJoystick::DragBase() {
     const RectTransform& zone = RectangleOf(*this);
     const Vector2 center = _touchArea->PointFrom(zone, zone.LocalRect().Center());
@@ -71,7 +71,7 @@ void FloatingJoystick::DragBase() {
 
 void FloatingJoystick::Place(const Ref<RectTransform>& graphic, Vector2 position) {
     const Vector2 place = graphic->Parent()->AsRectangle()->PointFrom(*_touchArea, position);
-    // Its pivot need not lie in its middle.
+    // The pivot may not be in the middle.
     const Vector2 center = graphic->LocalRect().Center();
     graphic->SetLocalPosition({place.x - center.x, place.y - center.y, 0});
 }

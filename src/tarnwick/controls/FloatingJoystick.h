@@ -5,20 +5,21 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Walks where the thumb points. Its base stands still, or comes to where the thumb goes down; a floating one
-/// is also dragged along.
+/// Moves the player in the direction in which the thumb points. Its base is fixed, or appears where the thumb
+/// touches the screen; that of a floating joystick also follows the thumb.
 class FloatingJoystick : public InteractableZone {
     REFLECTED(FloatingJoystick, InteractableZone)
 
   public:
-    /// Once at least; holds from the next touch on.
+    /// Must be called at least once. Takes effect with the next touch.
     void SetJoystickType(Settings::JoystickType type);
-    /// Puts a fixed joystick to its place.
+    /// Moves a fixed joystick to its place.
     void ApplyPlacement(const Settings::ControlPlacement& placement);
-    /// What is seen of it, for the screen on which players arrange their controls.
+    /// The visible part, for the screen on which players arrange their controls.
     const Ref<RectTransform>& Base() const { return _base; }
 
-    /// To where it is pushed: x to the right, y forward. As long as 1 at most, and 0 near its middle.
+    /// Where the stick is pushed: x is to the right, y forward. Its length is at most 1, and 0 near the
+    /// middle.
     Vector2 Value() const;
 
   protected:
@@ -33,9 +34,9 @@ class FloatingJoystick : public InteractableZone {
 
     Ref<RectTransform> _base, _stick;
     Settings::JoystickType _type = Settings::JoystickType::FreeTouch;
-    std::optional<Vector2> _homePosition;  // of the base, on its parent
+    std::optional<Vector2> _homePosition;  // of the base, relative to its parent
 
-    // Of the present touch; places are those of its area.
+    // The current touch. Positions are relative to its area.
     Ref<RectTransform> _touchArea;
     Vector2 _baseCenter, _touchPoint;
     float _baseRadius = 0;

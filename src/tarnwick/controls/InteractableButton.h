@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// A button of the touch controls. Its object's name is its name in the player's own arrangement.
+/// A button of the touch controls. The player's own layout refers to it by the name of its object.
 class InteractableButton : public InteractableZone {
     REFLECTED(InteractableButton, InteractableZone)
 

@@ -20,7 +20,7 @@ void InteractableZone::Capture(TouchInfo& touch) {
 
 void InteractableZone::TrackTouch(const TouchInfo& touch) {
     _capturedTouch = touch;
-    // Its last way counts no more: the screen may have another shape by now.
+    // Ignore the last movement, because the screen may have changed its shape.
     if (touch.Phase == TouchPhase::Cancelled) return LetGo();
     if (touch.Phase == TouchPhase::Ended || (_releaseOnExit && !Contains(touch))) {
         ReleaseTouch();
@@ -31,7 +31,7 @@ void InteractableZone::TrackTouch(const TouchInfo& touch) {
 
 void InteractableZone::ReleaseTouch() {
     if (!_capturedTouch) return;
-    // Whoever hears of it may switch the zone off.
+    // Clear it first, because a listener may disable the zone.
     const TouchInfo touch = *std::exchange(_capturedTouch, std::nullopt);
     OnTouchUp(touch);
 }

@@ -6,32 +6,33 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// A place on the screen that follows one finger at a time: from where it goes down on the object's rectangle
-/// until it is lifted. `TouchHandler` gives the fingers out. Switched off or hidden, a zone lets go at once.
+/// An area of the screen that follows one finger at a time, from when it touches the object's rectangle until
+/// it is lifted. `TouchHandler` assigns the fingers. If a zone is disabled or hidden, it releases its finger
+/// at once.
 class InteractableZone : public Component, public TouchZone {
     REFLECTED(InteractableZone, Component)
 
   public:
-    /// Of several zones under a finger, the one with the highest priority is asked first.
+    /// If there are several zones under a finger, the one with the highest priority is asked first.
     int Priority() const { return _priority; }
     const RectTransform* TouchRectangle() const override;
     virtual bool Contains(const TouchInfo& touch) const;
 
-    // --- The finger that it follows ---
+    // --- The finger that the zone follows ---
 
     const std::optional<TouchInfo>& CapturedTouch() const { return _capturedTouch; }
-    /// Marks the touch as captured if no other zone may have it as well.
+    /// Marks the touch as captured, unless other zones may follow it, too.
     void Capture(TouchInfo& touch);
-    /// Once a frame.
+    /// Called once per frame.
     void TrackTouch(const TouchInfo& touch);
-    /// Nothing happens when there is none.
+    /// Does nothing if there is none.
     void ReleaseTouch();
-    /// Forgets all that was touched.
+    /// Releases the touch, and forgets what it has done.
     virtual void LetGo() { ReleaseTouch(); }
 
   protected:
     virtual void OnTouchDown(const TouchInfo& touch) {}
-    /// In each frame in which the finger stays, also when it rests.
+    /// Called in every frame in which the finger stays down, even if it does not move.
     virtual void OnTouchMove(const TouchInfo& touch) {}
     virtual void OnTouchUp(const TouchInfo& touch) {}
     void WhenDisabled() override { LetGo(); }
@@ -39,7 +40,7 @@ class InteractableZone : public Component, public TouchZone {
   private:
     int _priority = 0;
     bool _exclusiveTouch = true;
-    bool _releaseOnExit = true;  // lets go of a finger that leaves the rectangle
+    bool _releaseOnExit = true;  // releases a finger that leaves the rectangle
     std::optional<TouchInfo> _capturedTouch;
 };
 

@@ -4,12 +4,13 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Chooses an item by the direction in which the finger is drawn. Item 0 is the middle.
+/// Selects an item by the direction in which the finger is dragged. Item 0 is the middle.
 class ItemSelectArea : public InteractableZone {
     REFLECTED(ItemSelectArea, InteractableZone)
 
   public:
-    /// Clockwise, from straight up: -180 to 180. One that ends before it begins goes through straight down.
+    /// Angles are clockwise from straight up, from -180 to 180. A sector that ends before it begins includes
+    /// straight down.
     struct Sector {
         RECORD(Sector)
         bool Contains(float angle) const;
@@ -17,11 +18,11 @@ class ItemSelectArea : public InteractableZone {
         int _fromAngle = 0, _toAngle = 0;
     };
 
-    /// A finger has gone down.
+    /// Invoked when a finger touches the area.
     void AddStartedHandler(Action<> handler) { _started.Add(std::move(handler)); }
-    /// It points at another item than before.
+    /// Invoked when the finger points at another item than before.
     void AddSelectionChangedHandler(Action<int> handler) { _selectionChanged.Add(std::move(handler)); }
-    /// It was lifted over that item.
+    /// Invoked when the finger is lifted over an item.
     void AddSelectionConfirmedHandler(Action<int> handler) { _selectionConfirmed.Add(std::move(handler)); }
 
   protected:
@@ -30,10 +31,10 @@ class ItemSelectArea : public InteractableZone {
     void OnTouchUp(const TouchInfo& touch) override;
 
   private:
-    /// None where no sector is.
+    /// Returns nothing if there is no sector.
     std::optional<int> ItemAt(const TouchInfo& touch) const;
 
-    float _selectThreshold = 0;  // canvas units: nearer to where it went down is the middle
+    float _selectThreshold = 0;  // canvas units; closer to the start than this is the middle
     std::vector<Sector> _sectors;
 
     Vector3 _startPosition;

@@ -15,7 +15,7 @@ Player::PlayerInputSnapshot KeyboardControl::ReadInput() const {
         if (Input::WasPressed(Slots[i])) input.WeaponSlot = i + 1;
     }
     input.Reload = Input::WasPressed("Reload");
-    // A press on a button of the screen is none of the gun.
+    // Clicks on a button on the screen must not fire.
     input.Fire = Input::IsHeld(MouseButton::Left) && !Input::IsMouseTaken();
     input.Aim = Input::WasPressed(MouseButton::Right);
     input.MoveX = Input::Axis("Horizontal");

@@ -5,13 +5,13 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Plays with keys and mouse.
+/// Input from the keyboard and the mouse.
 class KeyboardControl : public Component {
     REFLECTED(KeyboardControl, Component)
 
   public:
     Player::PlayerInputSnapshot ReadInput() const;
-    /// A key for walking, jumping or weapons went down in this frame.
+    /// Whether a key for movement, jumping or weapons was used in this frame.
     static bool WasUsed();
 };
 

@@ -28,17 +28,17 @@ using Settings::ControlsSettingsStore;
 // --- Set-up ---
 
 Routine PlayerControls::RunTransformRoutine(Ref<Transform> parent) {
-    if (_instance) throw InvalidOperationError("the player has his controls already");
+    if (_instance) throw InvalidOperationError("the player already has controls");
     co_yield ScenePrefab::Instance()->LoadRoutine<PlayerControls>(SectionNames::Controls);
     const auto controls = ScenePrefab::Instance()->TakeComponent<PlayerControls>(parent, true);
     _instance = controls;
     controls->ApplySettings(ControlsSettingsStore::Instance().Settings());
     ControlsSettingsStore::Instance().AddChangedListener({controls.Get(), &PlayerControls::ApplySettings});
-    controls->SetPlayer(nullptr);  // nothing is seen of them until there is one
+    controls->SetPlayer(nullptr);  // invisible until there is a player
 }
 
 void PlayerControls::WhenCreated() {
-    // On a desktop with such a screen, who came here by touch sees at once with what he can go on.
+    // On a desktop with a touch screen, players who came here by touch see the touch controls at once.
     if (Device::Current().IsMobile() || Input::WasTouchedLast()) _sourceType = InputSourceType::TouchScreen;
     _keyboard = GetObject()->AddComponent<KeyboardControl>();
     _touches = ComponentExtensions::GetRequiredComponent<TouchController>(GetObject());
@@ -64,7 +64,7 @@ void PlayerControls::SetSourceType(InputSourceType type) {
         _simulator = ComponentExtensions::GetRequiredComponent<RandomInputsSimulator>(GetObject());
     }
     _sourceType = type;
-    _touches->LetGo();  // joystick and wheel would stay open under a hand that has gone to the keys
+    _touches->LetGo();  // otherwise, joystick and wheel would stay open after a switch to the keyboard
     _touches->SetControlsVisible(type == InputSourceType::TouchScreen && CanPlay());
 }
 
@@ -103,7 +103,7 @@ Player::PlayerInputSnapshot PlayerControls::ReadSource() {
         case InputSourceType::InputSimulator:
             return _simulator->ReadInput();
     }
-    throw OutOfRangeError(Format("nothing plays by input source {0}", int(_sourceType)));
+    throw OutOfRangeError(Format("there is no input source {0}", int(_sourceType)));
 }
 
 bool PlayerControls::IsInputLocked() const {
@@ -137,7 +137,7 @@ void PlayerControls::ApplyLocks(Player::PlayerInputSnapshot& input) const {
     if (isBlocked(_actionLocks, &InputRestrictor::BlocksActions)) input.Drop = false;
 }
 
-/// On a desktop both hands may do what they like: what is touched last plays.
+/// On a desktop, players may switch between touch and keyboard at any time: the one used last counts.
 void PlayerControls::ChooseSource() {
     if (_sourceType == InputSourceType::InputSimulator || Device::Current().IsMobile()) return;
     if (!Input::Touches().empty()) {
@@ -162,7 +162,8 @@ void PlayerControls::ScaleLook(Player::PlayerInputSnapshot& input) {
     if (_sourceType == InputSourceType::TouchScreen) _touches->SetAimButtonAvailable(hasSight);
 }
 
-/// Only his own character, also while he is master client and watches one whose player is away.
+/// Players only control their own character, even if their client is the master and shows them that of an
+/// inactive player.
 bool PlayerControls::CanPlay() const {
     return _player && _player->IsLocal();
 }

@@ -21,40 +21,41 @@ class TouchController;
 enum class InputSourceType : int32_t { Keyboard = 0, TouchScreen = 1, InputSimulator = 2 };
 ENUM_NAMES(InputSourceType, Keyboard, TouchScreen, InputSimulator)
 
-/// Through which the player plays: each frame it reads one frame of input, leaves out what is locked, and
-/// gives the rest to his character. The scene Controls has the one that a match uses.
+/// The player's controls. In each frame, they read the input, remove what is locked, and pass the rest to the
+/// player's character. Matches use those in the scene Controls.
 class PlayerControls : public Component {
     REFLECTED(PlayerControls, Component)
 
   public:
     // --- Set-up ---
 
-    /// Empty until the routine below has ended, and after the match.
+    /// Null until the routine below has ended, and after the match.
     static Ref<PlayerControls> Instance() { return _instance; }
-    /// Makes the instance below that parent, with the player's settings: `co_yield PlayerControls::
-    /// RunTransformRoutine(canvas->GetTransform())`. InvalidOperationError when there is one.
+    /// Creates the instance below `parent`, with the player's settings: `co_yield PlayerControls::
+    /// RunTransformRoutine(canvas->GetTransform())`. Throws InvalidOperationError if there already is one.
     static Routine RunTransformRoutine(Ref<Transform> parent);
 
     InputSourceType SourceType() const { return _sourceType; }
-    /// MissingComponentError for the simulator when its component is not there.
+    /// Throws MissingComponentError for the simulator if its component is missing.
     void SetSourceType(InputSourceType type);
-    /// The record stays in use: what changes in it holds from the next frame on.
+    /// Keeps using `settings`: changes to them take effect from the next frame on.
     void ApplySettings(std::shared_ptr<Settings::ControlsSettings> settings);
     const Ref<HUDView>& HudView() const { return _hudView; }
     void SetHudView(const Ref<HUDView>& view) { _hudView = view; }
 
-    // --- Whose character it is ---
+    // --- The character ---
 
-    /// The one that is played, or watched by a dead player: only his own one gets input. Empty without one.
+    /// The character that the player controls, or watches while dead. Only the player's own one gets input.
+    /// Null if there is none.
     const Ref<Player::PlayerController>& GetPlayer() const { return _player; }
     void SetPlayer(const Ref<Player::PlayerController>& player);
-    /// Sees all that is given to the character, just before he gets it, and may change it.
+    /// Receives the input just before the character does, and may change it.
     using InputAction = Action<Player::PlayerInputSnapshot&>;
     const InputAction& InputHandler() const { return _inputHandler; }
     void SetInputHandler(InputAction handler) { _inputHandler = std::move(handler); }
 
-    // --- Locks. Each holds until all owners have released it; an owner is the address of any object, and
-    //     locking twice is the same as once. ---
+    // --- Locks. Each lasts until all owners have released it. An owner is the address of any object; locking
+    //     twice has the same effect as locking once. ---
 
     using LockOwner = const void*;
     void LockMovement(LockOwner owner) { _movementLocks.Add(owner); }  // walking and jumping, not looking
@@ -63,9 +64,9 @@ class PlayerControls : public Component {
     void UnlockFire(LockOwner owner) { _fireLocks.Remove(owner); }
     void LockActions(LockOwner owner) { _actionLocks.Add(owner); }  // dropping the weapon
     void UnlockActions(LockOwner owner) { _actionLocks.Remove(owner); }
-    void LockInput(LockOwner owner) { _inputLocks.Add(owner); }  // everything: a screen lies over the match
+    void LockInput(LockOwner owner) { _inputLocks.Add(owner); }  // everything: a screen covers the match
     void UnlockInput(LockOwner owner) { _inputLocks.Remove(owner); }
-    /// Also by any dialog.
+    /// Also true while a dialog is shown.
     bool IsInputLocked() const;
 
     void LockMovementAndFire(LockOwner owner) {
@@ -79,12 +80,12 @@ class PlayerControls : public Component {
 
     // --- Input frames ---
 
-    /// This frame's, from the present source and without what is locked. Once a frame: the touch controls
-    /// count each call as one.
+    /// Returns this frame's input from the current source, without what is locked. Call this once per frame:
+    /// the touch controls count each call as one.
     Player::PlayerInputSnapshot ReadInput();
-    /// The last one of the touch controls.
+    /// The last input of the touch controls.
     Player::PlayerInputSnapshot TouchInput() const;
-    /// What the keys say now, whatever the source is.
+    /// The keyboard's current input, whatever the source is.
     Player::PlayerInputSnapshot KeyboardInput() const;
 
   protected:
@@ -107,7 +108,7 @@ class PlayerControls : public Component {
     Ref<TouchController> _touches;
     Ref<RandomInputsSimulator> _simulator;
     std::shared_ptr<Settings::ControlsSettings> _settings;
-    Vector2 _arrangedSize;  // for which the controls have their places
+    Vector2 _arrangedSize;  // the size for which the controls are arranged
     Ref<Player::PlayerController> _player;
     Ref<HUDView> _hudView;
     InputAction _inputHandler;

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Plays without a player: wanders about, looks around and fires now and then.
+/// Simulates a player's input: wanders about, looks around and fires now and then.
 class RandomInputsSimulator : public Component {
     REFLECTED(RandomInputsSimulator, Component)
 
@@ -17,7 +17,7 @@ class RandomInputsSimulator : public Component {
     void EachFrame() override;
 
   private:
-    // Seconds after which it looks, or goes, somewhere else; 0 does so in every frame.
+    // Seconds until it looks, or goes, in another direction; 0 means in every frame.
     float _aimAngleChangeDuration = 1.5f;
     float _moveDirectionChangeDuration = 2;
 

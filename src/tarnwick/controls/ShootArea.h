@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Fires while a finger lies on it. Nothing of it is seen.
+/// An invisible area that fires while it is touched.
 class ShootArea : public InteractableZone {
     REFLECTED(ShootArea, InteractableZone)
 

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Shows what it does with the weapon in hand.
+/// The fire button. Its icon shows what it does with the weapon in hand.
 class ShootButton : public InteractableButton, public IHudComponent {
     REFLECTED(ShootButton, InteractableButton)
 

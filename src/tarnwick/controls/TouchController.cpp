@@ -32,7 +32,7 @@ void TouchController::OnItemChosen(int item) {
 void TouchController::BuildInput() {
     _input = {};
     _touchHandler.CollectTouches();
-    _touchHandler.DispatchTouches();  // sets what happens at a moment
+    _touchHandler.DispatchTouches();  // sets the momentary inputs
 
     const Vector2 move = _joystick->Value();
     _input.MoveX = move.x;
@@ -45,7 +45,7 @@ void TouchController::BuildInput() {
     _input.Crouch = _crouchButtonClinger->IsOn();
 }
 
-// --- What is there ---
+// --- Settings and visibility ---
 
 void TouchController::ApplySettings(const Settings::ControlsSettings& settings) {
     _aimingArea->SetAcceleration(settings.Acceleration);
@@ -61,8 +61,8 @@ void TouchController::ApplyLayout(const Settings::ControlsLayout& layout) {
     RectTransform &joystickZone = RectangleOf(*_joystick), &shootZone = RectangleOf(*_shootArea);
     joystickZone.SetAnchorMax({joystickZone.AnchorMax().x, layout.ZoneSplit});
     shootZone.SetAnchorMin({shootZone.AnchorMin().x, layout.ZoneSplit});
-    _joystick->ApplyPlacement(layout.Joystick);  // its place is one in its zone
-    // Also those that are hidden now: a pistol has no sight, but the next gun may have one.
+    _joystick->ApplyPlacement(layout.Joystick);  // its place is relative to its zone
+    // Include hidden buttons: a pistol has no sight, but the next gun may have one.
     for (const auto& button : GetObject()->FindAllInDescendants<InteractableButton>(true)) {
         const auto found =
             std::ranges::find(layout.Buttons, button->Name(), &Settings::ButtonPlacement::Name);

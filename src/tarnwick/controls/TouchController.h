@@ -18,33 +18,33 @@ class InteractableButton;
 class ItemSelectArea;
 class ShootArea;
 
-/// Plays with fingers on the screen: the joystick, the zone for aiming, and the buttons.
+/// Input from the touch screen: the joystick, the aiming area, and the buttons.
 class TouchController : public Component {
     REFLECTED(TouchController, Component)
 
   public:
-    /// Once; finds its pieces.
+    /// Must be called once. Finds the controls.
     void Initialize();
-    /// Places, sizes and kinds of the pieces as the player wants them.
+    /// Applies the places, sizes and kinds of controls that the player has chosen.
     void ApplySettings(const Settings::ControlsSettings& settings);
 
-    /// Reads the fingers of this frame; once a frame.
+    /// Reads this frame's touches. Call this once per frame.
     void BuildInput();
-    /// In its place while the player does something else: no button stays pressed.
+    /// Call this instead while the player does something else, so that no button stays pressed.
     void LetGo() { _touchHandler.LetGo(); }
-    /// What came out of it.
+    /// The result of BuildInput.
     const Player::PlayerInputSnapshot& Input() const { return _input; }
 
-    /// Without a player there is nothing to control.
+    /// Hides the buttons while there is no player to control.
     void SetControlsVisible(bool areVisible);
-    /// Who watches another player steers nobody.
+    /// Hides the joystick while the player watches somebody else.
     void SetJoystickVisible(bool isVisible);
-    /// Only guns with a sight can be looked through.
+    /// The aim button is only available for guns with a sight.
     void SetAimButtonAvailable(bool isAvailable);
-    /// A new life begins on its feet.
+    /// Ends crouching, because players spawn on their feet.
     void StandUp();
 
-    // --- Its pieces, for the display and for the screen on which players arrange their controls ---
+    // --- The controls, for the HUD and for the screen on which players arrange them ---
 
     const Ref<ItemSelectArea>& WeaponSelectArea() const { return _weaponSelectArea; }
     const Ref<InteractableButton>& JumpButton() const { return _jumpButton; }

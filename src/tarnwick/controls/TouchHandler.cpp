@@ -25,7 +25,7 @@ TouchInfo* TouchHandler::FindTouch(std::vector<TouchInfo>& touches, int TouchInf
 void TouchHandler::CollectTouches() {
     std::swap(_touches, _formerTouches);
     _touches.clear();
-    // Nobody has looked for a while: by now the same numbers may belong to other fingers.
+    // If touches were not collected for a while, the same ids may belong to other fingers now.
     if (std::exchange(_lastFrame, Clock::FrameCount()) < Clock::FrameCount() - 1) _formerTouches.clear();
     _firstNewId = _nextId;
 

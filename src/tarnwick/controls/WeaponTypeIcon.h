@@ -6,11 +6,11 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// What a button shows for weapons of one type.
+/// The icon that a button shows for weapons of one type.
 struct WeaponTypeIcon {
     RECORD(WeaponTypeIcon)
 
-    /// Nothing is shown for a type without an icon.
+    /// Hides the image if the type has no icon.
     static void Show(const Ref<Image>& image, const std::vector<WeaponTypeIcon>& icons,
                      Inventory::WeaponType type);
 

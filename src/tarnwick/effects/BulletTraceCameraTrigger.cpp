@@ -18,7 +18,7 @@ void BulletTraceCameraTrigger::Setup(const TraceSoundParameters& parameters) {
 }
 
 void BulletTraceCameraTrigger::CheckNearMiss(const Vector3& start, const Vector3& end) {
-    if (!_capsule) throw InvalidOperationError("near misses are asked for before the set-up");
+    if (!_capsule) throw InvalidOperationError("near misses were checked before Setup");
     constexpr Layers::Mask layers = Layers::Of(GameLayers::NearMiss);
     const auto entry = Physics::Linecast(start, end, layers);
     if (!entry) return;

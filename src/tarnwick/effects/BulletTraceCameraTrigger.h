@@ -6,13 +6,13 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Lets the player hear bullets that pass his head.
+/// Lets the player hear bullets that pass close by.
 class BulletTraceCameraTrigger : public Component {
     REFLECTED(BulletTraceCameraTrigger, Component)
 
   public:
     void Setup(const TraceSoundParameters& parameters);
-    /// InvalidOperationError before Setup.
+    /// Throws InvalidOperationError before Setup.
     void CheckNearMiss(const Vector3& start, const Vector3& end);
 
   protected:

@@ -12,7 +12,7 @@ const TracerParams& BulletTraceEffectParams::FindTracerParams(BulletTraceType ty
     for (const TracerParams& tracer : _tracerParamsList) {
         if (tracer.type == type) return tracer;
     }
-    throw InvalidOperationError(Path() + " says nothing about " + EnumName(type));
+    throw InvalidOperationError(Path() + " has no entry for " + EnumName(type));
 }
 
 }  // namespace Vornhelm::Tarnwick::Effects

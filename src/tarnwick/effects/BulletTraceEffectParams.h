@@ -5,14 +5,14 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// How the bullets of a kind of gun differ.
+/// What is different about the bullets of one kind of gun.
 struct TracerParams {
     RECORD(TracerParams)
     BulletTraceType type{};
     float scaleXYMultiplier = 1, scaleZMultiplier = 1, speedMultiplier = 1, offsetMultiplier = 1;
 };
 
-/// Bullets that pass the camera closely.
+/// The sound of bullets that pass close to the camera.
 struct TraceSoundParameters {
     RECORD(TraceSoundParameters)
     float _triggerRadius = 1.25f, _triggerHeight = 1;
@@ -20,13 +20,13 @@ struct TraceSoundParameters {
     std::string _soundEvent;
 };
 
-/// What a streak looks like to whoever has shot, or to the others.
+/// The look of a bullet's streak of light, either for the player who has shot or for the others.
 struct TraceView {
     RECORD(TraceView)
     float ScaleXY = 1, ScaleZ = 1;
-    float Speed = 0;   // twice what is flown, in metres a second
-    float Offset = 0;  // where it begins, in metres from the muzzle
-    Curve TracingScaleXY = Curve::Constant(1), TracingScaleZ = Curve::Constant(1);  // by the way, 1 is 100 m
+    float Speed = 0;   // twice the actual speed, in metres per second
+    float Offset = 0;  // where the streak begins, in metres from the muzzle
+    Curve TracingScaleXY = Curve::Constant(1), TracingScaleZ = Curve::Constant(1);  // by distance; 1 is 100 m
 };
 
 /// assets/Settings/BulletTraceEffectParams.yaml
@@ -34,7 +34,7 @@ class BulletTraceEffectParams : public Asset {
     REFLECTED(BulletTraceEffectParams, Asset)
 
   public:
-    /// InvalidOperationError when there is none.
+    /// Throws InvalidOperationError if there is none.
     const TracerParams& FindTracerParams(BulletTraceType type) const;
 
     Ref<BulletTracer> _prefab;

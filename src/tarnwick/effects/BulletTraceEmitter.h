@@ -12,14 +12,16 @@ class BulletTraceCameraTrigger;
 class BulletTraceEffectParams;
 class BulletTracer;
 
-/// The light that a bullet draws through the air, and its whizz when it passes the player closely.
+/// The streaks of light that bullets draw through the air, and their whizz when they pass close to the
+/// player.
 class BulletTraceEmitter : public AbstractEffectsEmitter<BulletTraceEmitter> {
     REFLECTED(BulletTraceEmitter, AbstractEffectsEmitter<BulletTraceEmitter>)
 
   public:
-    /// Once for each level, with the camera whose player hears near misses.
+    /// Called once per level, with the camera at which near misses are heard.
     void Setup(const Ref<Camera>& camera);
-    /// `isTps` for shots of others, `isCollimatorView` while the player looks through a collimator sight.
+    /// `isTps` is true for other players' shots, `isCollimatorView` while the player looks through a
+    /// collimator sight.
     void Emit(const Vector3& startPosition, const Vector3& endPosition, BulletTraceType type, bool isTps,
               bool isCollimatorView);
 
@@ -31,7 +33,7 @@ class BulletTraceEmitter : public AbstractEffectsEmitter<BulletTraceEmitter> {
   private:
     AssetRef<BulletTraceEffectParams> _parameters;
     Ref<BulletTraceCameraTrigger> _cameraTrigger;
-    std::deque<Ref<BulletTracer>> _resting, _flying;  // the longest first
+    std::deque<Ref<BulletTracer>> _resting, _flying;  // oldest first
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

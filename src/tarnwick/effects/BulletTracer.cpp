@@ -7,9 +7,9 @@ namespace Vornhelm::Tarnwick::Effects {
 
 FIELDS(BulletTracer)
 
-static constexpr float CurveLength = 100;  // metres in which it changes its size
+static constexpr float CurveLength = 100;  // metres over which the size changes
 
-/// Two thin strips through each other, one metre long, so that it is seen from all sides.
+/// Two thin crossed strips, one metre long, so that the streak is visible from all sides.
 static const AssetRef<Mesh>& Streak() {
     static const AssetRef<Mesh> streak = [] {
         constexpr float width = 0.005f, length = 0.5f;

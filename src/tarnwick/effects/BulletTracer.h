@@ -8,13 +8,13 @@ namespace Vornhelm::Tarnwick::Effects {
 
 class BulletTraceEffectParams;
 
-/// One streak of light on its way from a muzzle to where the bullet has hit.
+/// A streak of light on its way from a muzzle to where the bullet has hit.
 class BulletTracer : public Component {
     REFLECTED(BulletTracer, Component)
 
   public:
     void Initialize(const AssetRef<BulletTraceEffectParams>& parameters);
-    /// It stays hidden when the hit lies right in front of the muzzle.
+    /// The streak stays hidden if the hit is right in front of the muzzle.
     void Launch(const Vector3& start, const Vector3& end, BulletTraceType type, bool isTps,
                 bool isCollimatorView);
     void Advance();

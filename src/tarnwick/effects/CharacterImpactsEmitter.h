@@ -20,14 +20,15 @@ class CharacterImpactParams : public Asset {
 class CharacterImpactsEmitter;
 using CharacterImpactEffects = SimpleEffectsEmitter<CharacterImpactsEmitter, int>;
 
-/// What is seen where a bullet hits a player.
+/// The particles where a bullet hits a player.
 class CharacterImpactsEmitter : public CharacterImpactEffects {
     REFLECTED(CharacterImpactsEmitter, CharacterImpactEffects)
 
   public:
-    /// Once for each level.
+    /// Called once per level.
     void Setup();
-    /// The direction is the bullet's. `isLocal` for hits that matter most to the player: they stay longest.
+    /// `direction` is the bullet's. `isLocal` is true for the hits that matter most to the player: they stay
+    /// longest.
     void Emit(const Vector3& position, const Vector3& direction, bool isLocal);
 
   protected:

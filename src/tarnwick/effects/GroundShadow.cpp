@@ -19,21 +19,21 @@ FIELDS(GroundShadow, _parameters)
 namespace {
 
 constexpr float FarthestGround = 2.5f;  // metres below the hip
-constexpr float SteepestGround = 0.3f;  // as the height of its normal
-constexpr float LiftOffGround = 0.02f;  // metres, so that the two do not flicker
+constexpr float SteepestGround = 0.3f;  // the lowest y of its normal
+constexpr float LiftOffGround = 0.02f;  // metres, to prevent flickering
 
 OrderedSet<GroundShadow*>& Shown() {
     static OrderedSet<GroundShadow*> shown;
     return shown;
 }
 
-/// Draws them all.
+/// Draws all ground shadows.
 class GroundShadowDrawer : public LazySingleton<GroundShadowDrawer> {
     REFLECTED(GroundShadowDrawer, LazySingleton<GroundShadowDrawer>)
 
   protected:
     void WhenCreated() override {
-        // It is rewritten in each frame, and lies all over the level.
+        // The mesh is rewritten in each frame, and extends over the whole level.
         _mesh->SetBounds({Vector3::Zero, {500, 500, 500}});
         GetObject()->AddComponent<MeshFilter>()->SetMesh(_mesh);
         const auto renderer = GetObject()->AddComponent<MeshRenderer>();
@@ -75,7 +75,7 @@ void GroundShadow::AddTo(Billboards& spots) const {
         const float height = Vector3::Dot(bone->Position() - ground->point, up);
         const float strength = spot._strength * (1 - Clamp01((height - spot._height) / spot._reach));
         if (strength <= 0) continue;
-        // Bones of who lies may look straight up.
+        // The bones of a soldier on the ground may point straight up.
         Vector3 along = Vector3::ProjectOnPlane(bone->Forward(), up);
         if (along.Length() < 0.3f) along = Vector3::ProjectOnPlane(bone->Up(), up);
         along = along.Normalized();

@@ -12,13 +12,13 @@ class SkinnedMeshLodGroup;
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// A bone that keeps light from the ground below it.
+/// A bone that darkens the ground below it.
 struct GroundSpot {
     RECORD(GroundSpot)
     Player::BipedMap::Bone _bone{};
-    Vector2 _size;        // metres, across and along the way that the bone looks
-    float _height = 0;    // metres above the ground up to which it darkens with all its strength
-    float _reach = 1;     // metres from there to where it darkens nothing any more
+    Vector2 _size;        // metres, across and along the direction of the bone
+    float _height = 0;    // metres above the ground up to which the spot has its full strength
+    float _reach = 1;     // metres from there to where it has disappeared
     float _strength = 0;  // 0 to 1
 };
 
@@ -33,13 +33,13 @@ class GroundShadowParameters : public Asset {
     std::vector<GroundSpot> _spots;
 };
 
-/// The soft darkness under a soldier: it tells where he stands, also where the sun's shadows do not reach.
-/// Those of all soldiers are drawn as one mesh.
+/// The soft shadow under a soldier. It shows where the soldier stands, even where the sun casts no shadows.
+/// All soldiers' shadows are drawn as one mesh.
 class GroundShadow : public Component {
     REFLECTED(GroundShadow, Component)
 
   public:
-    /// Nothing while he is hidden, or nowhere near the ground.
+    /// Adds nothing while the soldier is hidden, or not near the ground.
     void AddTo(Billboards& spots) const;
 
   protected:

@@ -17,7 +17,7 @@ class MuzzleFlashParams : public Asset {
 
   public:
     const EffectDetails& Details() const { return _effectDetails; }
-    /// The last one of a type holds. Empty when there is none.
+    /// Returns the last one of a type, or null if there is none.
     Ref<ParticleSystem> Find(MuzzleFlashType type) const;
 
   private:
@@ -25,7 +25,7 @@ class MuzzleFlashParams : public Asset {
     std::vector<MuzzleFlashParam> _params;
 };
 
-/// The own flash is drawn together with the own arms, by a camera of their own.
+/// In first person, the flash is drawn with the arms, by a camera of their own.
 struct MuzzleFlashKey {
     std::string ToText() const { return EnumName(type) + (isFps ? " (first person)" : ""); }
     auto operator<=>(const MuzzleFlashKey&) const = default;
@@ -41,9 +41,9 @@ class MuzzleFlashEmitter : public MuzzleFlashEffects {
     REFLECTED(MuzzleFlashEmitter, MuzzleFlashEffects)
 
   public:
-    /// Once for each level.
+    /// Called once per level.
     void Setup();
-    /// `isFps` for the gun in the hands of whoever is looked at the world with.
+    /// `isFps` is true for the gun of the player whose view is shown.
     void Emit(MuzzleFlashType type, const Vector3& position, const Vector3& direction, bool isFps);
 
   protected:

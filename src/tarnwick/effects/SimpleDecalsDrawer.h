@@ -10,14 +10,14 @@ class Material;
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Marks on walls. All of them are one mesh, so they cost one draw; the newest takes the place of the oldest.
+/// Decals on walls. All of them are in one mesh, so they cost one draw call; the newest replaces the oldest.
 class SimpleDecalsDrawer : public Component {
     REFLECTED(SimpleDecalsDrawer, Component)
 
   public:
     using Decals = std::vector<AssetRef<Sprite>>;
 
-    /// The decals lie all on the material's texture. ArgumentError when there are none.
+    /// All decals must be on the material's texture. Throws ArgumentError if there are none.
     static Ref<SimpleDecalsDrawer> Create(const AssetRef<Material>& material, Decals decals,
                                           int maxDecalsCount);
     void DrawDecal(const Vector3& point, const Vector3& normal, const Vector2& size, int decalIndex);

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Shows particles of several kinds, each known by a key. When too many play at once, the oldest one ends;
-/// what the player himself has caused stays longer than what others did.
+/// Shows particles of several kinds, each identified by a key. If too many play at once, the oldest one ends;
+/// what the player has caused stays longer than what others did.
 template <class T, class Key>
 class SimpleEffectsEmitter : public AbstractEffectsEmitter<T> {
   protected:
@@ -17,7 +17,7 @@ class SimpleEffectsEmitter : public AbstractEffectsEmitter<T> {
     virtual Ref<ParticleSystem> GetTemplate(const Key& key) const = 0;
     virtual void OnInstanceCreated(const Key& key, const Ref<ParticleSystem>& particles) {}
 
-    /// They fly in that direction.
+    /// Emits particles that fly in the given direction.
     void Emit(const Key& key, const Vector3& position, const Vector3& direction, bool isFps) {
         if (_capacity == 0) return;
         if (_fpsEffects.size() + _tpsEffects.size() >= size_t(_capacity)) {
@@ -64,12 +64,12 @@ class SimpleEffectsEmitter : public AbstractEffectsEmitter<T> {
     }
 
   private:
-    using Pool = std::deque<Ref<ParticleSystem>>;  // those that rest, the longest first
+    using Pool = std::deque<Ref<ParticleSystem>>;  // those at rest, longest first
     struct ActiveEffect {
-        Pool* pool;  // where it belongs
+        Pool* pool;  // the one that it belongs to
         Ref<ParticleSystem> particles;
     };
-    using ActiveEffects = std::deque<ActiveEffect>;  // the oldest first
+    using ActiveEffects = std::deque<ActiveEffect>;  // oldest first
 
     static void ReturnOldest(ActiveEffects& effects) {
         const ActiveEffect effect = effects.front();

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Several of one sound that take turns: a burst of shots cuts off only the oldest.
+/// Several instances of one sound that take turns: a burst of shots only cuts off the oldest.
 class SoundRing {
   public:
     SoundRing() = default;

@@ -63,7 +63,7 @@ constexpr SurfaceSounds SoundsOf(SurfaceType surface) {
 void SurfaceImpactsEmitter::Setup() {
     _parameters = ResourceLoader::Load<SurfaceImpactParams>("Settings/SurfaceImpactParams");
     if (_parameters->_bulletImpactParams.empty()) {
-        throw InvalidOperationError(_parameters->Path() + " says nothing about any surface");
+        throw InvalidOperationError(_parameters->Path() + " has no impacts");
     }
     if (const std::string mistake = MapSurfaces(); !mistake.empty()) {
         return Log::Of<SurfaceImpactsEmitter>().Error(mistake + ": no impacts are shown");
@@ -140,8 +140,8 @@ void SurfaceImpactsEmitter::Emit(Inventory::WeaponId weapon, const SurfaceHits& 
     for (size_t i = 0; i < hits.size(); i++) {
         const auto& hit = hits[i];
         const auto row = _rows.find(hit.Surface);
-        if (row == _rows.end()) continue;  // others may send what they like
-        // The player sees where his own bullet goes in, not where it comes out.
+        if (row == _rows.end()) continue;  // other clients can send anything
+        // Players see where their own bullet goes in, not where it comes out.
         const bool isVisible = isFps ? i == 0 : occlusion->IsInLineOfSight(hit.Point);
         if (isVisible && (isFps || occlusion->IsInViewport(hit.Point))) {
             SurfaceImpactEffects::Emit(row->second, hit.Point, hit.Normal, isFps);

@@ -16,16 +16,16 @@ namespace Vornhelm::Tarnwick::Effects {
 
 using Player::Hit::SurfaceType;
 
-/// What bullets do to some surfaces.
+/// The effects of bullets on some surfaces.
 struct BulletImpactParam {
     RECORD(BulletImpactParam)
     std::vector<SurfaceType> _surfaceTypes;
     Ref<ParticleSystem> _particles;
     std::vector<AssetRef<Sprite>> _decals;
-    Vector2 _size;  // of a mark, in metres
+    Vector2 _size;  // of a decal, in metres
 };
 
-/// Knives cut all surfaces alike.
+/// The marks of knives, which are the same on all surfaces.
 struct KnifeHitImpactParam {
     RECORD(KnifeHitImpactParam)
     std::vector<AssetRef<Sprite>> _decals;
@@ -49,16 +49,16 @@ class SurfaceImpactParams : public Asset {
 class SurfaceImpactsEmitter;
 using SurfaceImpactEffects = SimpleEffectsEmitter<SurfaceImpactsEmitter, int>;
 
-/// What bullets and knives do to walls: splinters, holes, sounds.
+/// The effects of bullets and knives on walls: splinters, holes, sounds.
 class SurfaceImpactsEmitter : public SurfaceImpactEffects {
     REFLECTED(SurfaceImpactsEmitter, SurfaceImpactEffects)
 
   public:
     using SurfaceHits = std::vector<Player::Hit::SurfaceHit>;
 
-    /// Once for each level.
+    /// Called once per level.
     void Setup();
-    /// The hits of one shot or stroke, from the nearest on, and how its owner is seen here.
+    /// Shows the hits of one shot or stroke, nearest first. `viewMode` is how this client sees the attacker.
     void Emit(Inventory::WeaponId weapon, const SurfaceHits& hits, Player::ViewMode viewMode);
     void ClearDecals();
 
@@ -70,7 +70,7 @@ class SurfaceImpactsEmitter : public SurfaceImpactEffects {
     void WhenDestroyed() override;
 
   private:
-    /// What is wrong with the parameters; empty when they are complete.
+    /// Returns what is wrong with the parameters, or an empty text if they are complete.
     std::string MapSurfaces();
     void DrawDecal(bool isKnife, int row, const Player::Hit::SurfaceHit& hit);
     void PlaySound(bool isKnife, const Player::Hit::SurfaceHit& hit);
@@ -78,7 +78,7 @@ class SurfaceImpactsEmitter : public SurfaceImpactEffects {
     AssetRef<SurfaceImpactParams> _parameters;
     std::map<SurfaceType, int> _rows;  // in the parameters
     std::vector<int> _firstDecals;     // of each row, then of knives
-    Ref<SimpleDecalsDrawer> _decals;   // none while effects are off
+    Ref<SimpleDecalsDrawer> _decals;   // null while effects are disabled
     SoundRing _bulletSounds, _knifeSounds;
 };
 

@@ -11,11 +11,11 @@ class UVEffect : public Component {
   public:
     const std::vector<Ref<UVTextureAnimator>>& Animators() const { return _animators; }
 
-    /// One flag for each square that may stay away; those without a flag play.
+    /// Plays the squares whose flag is true or missing.
     void Play(const std::vector<bool>& playFlags = {});
     bool IsPlaying() const;
 
-    // --- As a part of a larger mesh: see UVTextureAnimator ---
+    // --- As part of a larger mesh: see UVTextureAnimator ---
 
     void SetCombined();
     void StepUVs(std::vector<Vector2>& uvs, size_t offset);

@@ -30,7 +30,7 @@ void UVEffectEmitter::Initialize(const Ref<UVEffect>& effect, int count) {
         _effects[i]->WriteTriangles(triangles, i * _verticesPerEffect, i * indicesPerEffect);
     }
 
-    // This object stays at the origin, so the mesh holds places in the world.
+    // This object stays at the origin, so the mesh is in world coordinates.
     _mesh = MakeAsset<Mesh>();
     _mesh->SetBounds({Vector3::Zero, {250, 250, 250}});
     _mesh->SetVertices(_vertices);

@@ -12,10 +12,10 @@ class UVEffectEmitter : public Component {
     REFLECTED(UVEffectEmitter, Component)
 
   public:
-    /// ArgumentNullError without an effect, ArgumentError for a count below 1.
+    /// Throws ArgumentNullError if there is no effect, and ArgumentError if the count is below 1.
     static Ref<UVEffectEmitter> Create(const Ref<UVEffect>& effect, int count);
 
-    /// Plays one of the copies, from 0 on; one that plays already begins anew. For the flags see UVEffect.
+    /// Plays the copy with this index, or restarts it if it is already playing. For the flags, see UVEffect.
     void Emit(int index, const Vector3& position, const Quaternion& rotation,
               const std::vector<bool>& playFlags = {});
     bool IsPlaying(int index) const { return _effects.at(size_t(index))->IsPlaying(); }

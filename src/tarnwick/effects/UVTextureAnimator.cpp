@@ -17,7 +17,7 @@ void UVTextureAnimator::WhenCreated() {
     const AssetRef<Mesh>& shared = filter->GetMesh();
     if (!shared || shared->Uvs().size() != VertexCount || shared->Triangles().size() != IndexCount ||
         _rows < 1 || _columns < 1 || _atlasSize < 1) {
-        return Log::Of<UVTextureAnimator>().Error("'" + Name() + "' is no square with a sheet of pictures");
+        return Log::Of<UVTextureAnimator>().Error("'" + Name() + "' is not a square with a sprite sheet");
     }
     _mesh = shared->Copy();
     _mesh->SetName("Sheet of " + Name());

@@ -5,10 +5,10 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Plays the pictures of a sheet on a square of its own: left to right, then top to bottom. A UVEffectEmitter
-/// can also draw many of them as one mesh.
+/// Plays the frames of a sprite sheet on a square of its own: left to right, then top to bottom. A
+/// UVEffectEmitter can draw many of them as one mesh.
 ///
-/// The square's corners are those at the lower left, the upper right, the lower right and the upper left.
+/// The square's vertices are the lower left, upper right, lower right and upper left corners.
 class UVTextureAnimator : public Component {
     REFLECTED(UVTextureAnimator, Component)
 
@@ -16,20 +16,20 @@ class UVTextureAnimator : public Component {
     static constexpr size_t VertexCount = 4, IndexCount = 6;
 
     void Play();
-    /// Ends at the next step without having shown anything.
+    /// Ends at the next step without showing anything.
     void PlayFinished();
     void Stop();
     bool IsPlaying() const { return _isPlaying; }
     void SetPlaying(bool isPlaying) { _isPlaying = isPlaying; }
-    /// Shows the picture of this moment. Whoever wants a square of its own to move calls it in each frame.
+    /// Shows the current frame. To animate a square with its own mesh, call it in each frame of the game.
     void StepOwnMesh();
 
-    // --- As a part of a larger mesh, from then on and for good ---
+    // --- As part of a larger mesh; SetCombined cannot be undone ---
 
     void SetCombined();
-    /// Writes where the texture is read for the picture of this moment; nothing while that has not changed.
+    /// Writes the texture coordinates of the current frame; does nothing if it has not changed.
     void Step(std::vector<Vector2>& uvs, size_t offset);
-    /// In the world.
+    /// In world coordinates.
     void WriteVertices(std::vector<Vector3>& vertices, size_t offset) const;
     void WriteTriangles(std::vector<uint32_t>& triangles, size_t vertexOffset, size_t indexOffset) const;
 
@@ -41,13 +41,13 @@ class UVTextureAnimator : public Component {
   private:
     void PlayFrom(double startTime);
 
-    int _atlasSize = 1;              // the sheet is that part of the texture on each side
+    int _atlasSize = 1;              // the sheet's sides are 1/_atlasSize of the texture's
     float _atlasX = 0, _atlasY = 1;  // its upper left corner, in texture coordinates
     int _rows = 1, _columns = 1;
     float _duration = 1;  // seconds
 
     Ref<MeshRenderer> _renderer;
-    AssetRef<Mesh> _mesh;  // none: it is no square, and never plays
+    AssetRef<Mesh> _mesh;  // null if the mesh is not a square: it never plays
     int _frameCount = 0;
     float _frameDuration = 0;
     Vector2 _cell;  // in texture coordinates

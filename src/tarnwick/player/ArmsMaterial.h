@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// What a team's first-person arms look like, for one quality of the player's video settings.
+/// The material of a team's first-person arms, for one quality level of the video settings.
 class ArmsMaterial : public Asset {
     REFLECTED(ArmsMaterial, Asset)
 

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// The bones of a character, of first-person arms or of a ragdoll, by name. It stands on the model's root.
+/// The bones of a character, of first-person arms or of a ragdoll, by name. It is on the model's root.
 class BipedMap : public Component {
     REFLECTED(BipedMap, Component)
 
   public:
-    /// These numbers travel in messages about hits.
+    /// These numbers are sent in messages about hits.
     enum class Bone : int32_t {
         Head = 0,
         Neck = 1,
@@ -34,13 +34,13 @@ class BipedMap : public Component {
         LeftThumb0 = 20,
     };
 
-    /// Empty for a number that is no bone, and for one that the model lacks.
+    /// Returns null if the number is no bone, or if the model lacks it.
     Ref<Transform> GetBone(Bone bone) const;
-    /// Looks below this object for the bones by their names, all but the thumbs. For models whose file
-    /// does not name them.
+    /// Finds the bones below this object by their names, except for the thumbs. For models whose file does
+    /// not name them.
     void FindBones();
 
-    // --- Where a hit counts; the thumbs are in none of these ---
+    // --- Hit zones; the thumbs are in none of them ---
 
     static bool IsHead(Bone bone) { return bone == Bone::Head || bone == Bone::Neck; }
     static bool IsChestOrArm(Bone bone) { return bone >= Bone::Spine2 && bone <= Bone::RightHand; }

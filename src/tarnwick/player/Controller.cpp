@@ -11,7 +11,7 @@ void Controller::OnBipedMapChanged(const Ref<Player::BipedMap>& map) {
 }
 
 void Controller::SetViewMode(Player::ViewMode viewMode) {
-    if (viewMode == Player::ViewMode::None) throw ArgumentError(Name() + " cannot be seen in no view at all");
+    if (viewMode == Player::ViewMode::None) throw ArgumentError(Name() + " cannot have the view mode None");
     _viewMode = viewMode;
 }
 
@@ -21,7 +21,7 @@ void Controller::SetTeam(Game::Team team) {
 
 void Controller::PostInitialize() {
     _roomPlayer = NetworkView()->Owner();
-    RoomPlayer();  // a player of nobody must not go on
+    RoomPlayer();  // throws if the player has no owner
     _isInitialized = true;
 }
 
@@ -46,7 +46,7 @@ Game::Team Controller::Team() const {
     return _team;
 }
 const Tarnwick::RoomPlayer& Controller::RoomPlayer() const {
-    if (!_roomPlayer) throw InvalidOperationError(Name() + " belongs to nobody now");
+    if (!_roomPlayer) throw InvalidOperationError(Name() + " has no owner now");
     return _roomPlayer;
 }
 

@@ -8,54 +8,56 @@ namespace Vornhelm::Tarnwick::Player {
 
 class BipedMap;
 
-/// Base of the components that a player consists of: how he moves, aims, is hit, sounds. PlayerController
-/// calls each of these operations on all of them, in their order on the object.
+/// Base of the components that a player consists of: movement, aim, hits, sounds. PlayerController calls each
+/// of these methods on all of them, in their order on the object.
 ///
-/// Players come from a pool, so one object lives many lives. Between two of them nothing can be asked: a
-/// question without an answer raises InvalidOperationError.
+/// Player objects are pooled, so one object lives many lives. Between two of them its state cannot be
+/// queried: accessors throw InvalidOperationError.
 ///
-/// Every override calls the base's operation first.
+/// Every override calls the base method first.
 class Controller : public NetworkBehavior {
     REFLECTED(Controller, NetworkBehavior)
 
   public:
     // --- Once for each object, in this order ---
 
-    /// Finds its neighbours and makes its own objects. Nobody else is ready yet.
+    /// Finds the components that it needs and creates its own objects. The other components are not ready
+    /// yet.
     virtual void OnReset() {}
-    /// The player got his character, then his arms.
+    /// Called when the player has received the character's model, then the arms'.
     virtual void PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) {}
     virtual void PrepareArmsBipedMap(const Ref<Player::BipedMap>& map) {}
 
     // --- In each life, in this order ---
 
-    /// Another model stands for him now: arms in first person, else the character. The view mode follows.
+    /// Called when another model represents the player: the arms in first person, otherwise the character.
+    /// SetViewMode follows.
     virtual void OnBipedMapChanged(const Ref<Player::BipedMap>& map);
-    /// ArgumentError for None.
+    /// Throws ArgumentError for None.
     virtual void SetViewMode(Player::ViewMode viewMode);
-    /// The life begins. The player is still hidden, and nobody knows yet whose he is.
+    /// Called when a life begins. The player is still hidden, and RoomPlayer is not known yet.
     virtual void SetTeam(Game::Team team);
-    /// He is there for all. On other players' screens this comes with his first snapshot.
+    /// Called when the player appears. On other clients, this happens with the player's first snapshot.
     virtual void PostInitialize();
     virtual void OnReturnToPool();
 
-    // --- In each frame, also between lives as long as the object is active ---
+    // --- Each frame, even between lives while the object is active ---
 
     virtual void OnFrame() {}
-    /// After the animators have written their poses.
+    /// Called after the animators have written their poses.
     virtual void OnLateFrame() {}
 
-    // --- What all of them know ---
+    // --- State that every component knows ---
 
     Player::ViewMode ViewMode() const;
     bool IsFps() const { return ViewMode() == Player::ViewMode::FPS; }
     Ref<Player::BipedMap> BipedMap() const;
     Game::Team Team() const;
     bool HasTeam() const { return _team != Game::Team::None; }
-    /// From PostInitialize on.
+    /// True from PostInitialize until the player returns to the pool.
     bool IsInitialized() const { return _isInitialized; }
     const Tarnwick::RoomPlayer& RoomPlayer() const;
-    /// His actor number in the room.
+    /// The player's actor number in the room.
     int32_t PlayerId() const { return RoomPlayer()->ActorNumber(); }
     Ref<Transform> CachedTransform() const { return GetTransform(); }
 

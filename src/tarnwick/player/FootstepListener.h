@@ -2,8 +2,8 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A component of a player that hears when one of his feet touches the ground. ArmsAnimationController tells
-/// it, for all players.
+/// Implemented by a player's components that need to know when a foot touches the ground. Called by
+/// ArmsAnimationController, for all players.
 class FootstepListener {
   public:
     virtual ~FootstepListener() = default;

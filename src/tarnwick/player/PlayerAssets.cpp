@@ -47,7 +47,7 @@ std::string PlayerAssets::MakeModelId(Game::Team team, const std::string& skin) 
 PlayerAssets::Model PlayerAssets::ParseModelId(const std::string& id) {
     const size_t end = id.find('_');
     if (end == std::string::npos || id.find('_', end + 1) != std::string::npos) {
-        throw InvalidOperationError("'" + id + "' names no player's model");
+        throw InvalidOperationError("'" + id + "' is not the name of a player's model");
     }
     const auto* const team = EnumTableOf(Game::Team{}).Find(std::string_view(id).substr(0, end), false);
     if (!team) throw ArgumentError("the model '" + id + "' belongs to no team");

@@ -10,25 +10,26 @@ namespace Vornhelm::Tarnwick::Player {
 class BipedMap;
 class PlayerController;
 
-/// Finds what players are made of. A missing asset raises ResourceNotFoundError.
+/// Loads the assets that players are made of. Throws ResourceNotFoundError if one is missing.
 class PlayerAssets {
   public:
     static Ref<PlayerController> LoadPlayerPrototype();
-    /// By the name that stands in a LevelDefinition, like "CtArms".
+    /// `armsName` comes from a LevelDefinition: "CtArms", for example.
     static Ref<BipedMap> LoadArmsModel(const std::string& armsName);
-    /// For the quality that the player's video settings ask for.
+    /// Loads the material for the quality set in the video settings.
     static AssetRef<ArmsMaterial> LoadArmsMaterial(const std::string& armsName);
-    /// The model of each skin, in the order of the skins.
+    /// Returns the model of each skin, in the order of the skins.
     static OrderedMap<std::string, Ref<BipedMap>> LoadCharacterModels(const PlayerCharacters& characters);
 
-    // --- The name under which a player is instantiated in the room: "Tr_r1" ---
+    // --- The name under which a player is instantiated in the room, such as "Tr_r1" ---
 
     struct Model {
         Game::Team team = Game::Team::None;
         std::string skin;
     };
     static std::string MakeModelId(Game::Team team, const std::string& skin);
-    /// InvalidOperationError unless the id has exactly two parts, ArgumentError for a team that there is not.
+    /// Throws InvalidOperationError unless the id has exactly two parts, and ArgumentError if there is no
+    /// such team.
     static Model ParseModelId(const std::string& id);
 };
 

@@ -100,7 +100,8 @@ void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
 
 void PlayerController::PostInitialize() {
     _isStarted = true;
-    // Who tells of himself without a life is not there. The call that begins it may also come a little later.
+    // Players who send snapshots without having started a life stay hidden. The call that starts it may
+    // arrive a little later.
     SetCharacterVisible(_hasBegun && !IsDead());
     CallAll(&Controller::PostInitialize);
     if (IsLocal()) {
@@ -118,14 +119,14 @@ void PlayerController::OnReturnToPool() {
             PlayerManager::Instance()->OnLocalDestroyEvent(this);
         } else {
             PlayerManager::Instance()->OnRemoteDestroyEvent(this, _playerId);
-            GetComponent<CharacterPlayer>()->PassRest();  // he may have fired as he was shot
+            GetComponent<CharacterPlayer>()->PassRest();  // the player may have fired while being shot
         }
     } catch (...) {
         failure = std::current_exception();
     }
     ReleaseCameras();
     CallAll(&Controller::OnReturnToPool);
-    // Not before: his last shots leave the gun in his hand.
+    // Not earlier: the last shots need the gun in the player's hand.
     if (!_bipedMap.IsEmpty()) PlayerTrash::Instance()->Park(_bipedMap);
     _bipedMap = nullptr;
     _playerId = -1;
@@ -137,24 +138,24 @@ void PlayerController::OnReturnToPool() {
 
 bool PlayerController::CheckOwner(const char* what) const {
     if (!IsLocal())
-        Log::Of<PlayerController>().Error(Format("{0} is no own player, he cannot {1}", Name(), what));
+        Log::Of<PlayerController>().Error(Format("{0} is not the local player and cannot {1}", Name(), what));
     return IsLocal();
 }
 
 void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                    float untouchableDuration) {
-    if (!CheckOwner("begin a life")) return;
-    if (!IsDead()) return Log::Of<PlayerController>().Error(Name() + " is alive, he cannot begin a life");
+    if (!CheckOwner("start a life")) return;
+    if (!IsDead()) return Log::Of<PlayerController>().Error(Name() + " is alive and cannot start a life");
     NetworkView()->CallBuffered(&PlayerController::InstantiateViaServer, health, armor, hasHelmet,
                                 isUntouchable, untouchableDuration);
 }
 
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
-    // A life begins once in each body. Who calls again would heal himself.
+    // Each spawned object starts one life. Further calls would heal the player.
     if (std::exchange(_hasBegun, true)) return Refuse(info);
     if (PlayerManager::Instance()->LimitsSpawns()) {
-        health = std::clamp(health, 1, MostHealth);  // the dead cannot be hit
+        health = std::clamp(health, 1, MostHealth);  // a player without health cannot be hit
         armor = std::min(armor, PlayerPropertyKeys::MostArmor);
         untouchableDuration = std::min(untouchableDuration, LongestProtection);
     }
@@ -164,14 +165,14 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     PlayerPropertyKeys::SetUntouchable(_roomPlayer, isUntouchable);
     PlayerPropertyKeys::SetUntouchableDuration(_roomPlayer, untouchableDuration);
     PlayerPropertyKeys::SetUntouchableStart(_roomPlayer, info.Time());
-    // Not when he is first seen: who was away for a moment hears of the first hits before that.
+    // Not in PostInitialize: a client that was briefly disconnected receives the first hits before that.
     Game::PlayerProps::ClearDamage(_roomPlayer);
-    // His first snapshot may have overtaken this call.
+    // The first snapshot may have overtaken this call.
     if (IsLocal() || _isStarted) PostInitialize();
 }
 
 void PlayerController::CancelUntouchable() {
-    if (CheckOwner("give up his protection")) {
+    if (CheckOwner("give up protection")) {
         NetworkView()->CallBuffered(&PlayerController::CancelUntouchableViaServer);
     }
 }
@@ -183,7 +184,7 @@ void PlayerController::Die() {
     NetworkView()->Call(&PlayerController::DieViaServer);
 }
 void PlayerController::DieViaServer() {
-    const Tarnwick::RoomPlayer player = _roomPlayer;  // his object may belong to nobody afterwards
+    const Tarnwick::RoomPlayer player = _roomPlayer;  // the object may have no owner afterwards
     if (IsLocal())
         DropWeaponsAndDestroy(Vector3::Zero);
     else
@@ -235,7 +236,7 @@ void PlayerController::ApplyInput(const PlayerInputSnapshot& input, float deltaT
     _movementController->ApplyInput(movement, deltaTime, _simulationTime);
     _bodyAnimationController->ApplyInput({}, deltaTime, _simulationTime);
     _weaponryController->Tick(weaponry, deltaTime, _simulationTime);
-    if (isBelowLevel() && !wasBelowLevel) Die();  // once: he falls on until the server has confirmed it
+    if (isBelowLevel() && !wasBelowLevel) Die();  // once: the server has yet to confirm it
 }
 
 std::shared_ptr<PlayerSnapshot> PlayerController::CreateSnapshot() {
@@ -248,7 +249,7 @@ std::shared_ptr<PlayerSnapshot> PlayerController::CreateSnapshot() {
     return snapshot;
 }
 
-/// The weapons come last: they follow the animator and the aim.
+/// The weapons come last because they depend on the animator and the aim.
 void PlayerController::SetSnapshot(const std::shared_ptr<PlayerSnapshot>& snapshot) {
     _bodyAnimationController->SetSnapshot(snapshot->Animation);
     _aimController->SetSnapshot(snapshot->Aim);
@@ -256,7 +257,7 @@ void PlayerController::SetSnapshot(const std::shared_ptr<PlayerSnapshot>& snapsh
     _weaponryController->SetSnapshot(snapshot->Weaponry);
 }
 
-// --- How he is seen ---
+// --- View and visibility ---
 
 void PlayerController::SwitchToFpsView() {
     if (_viewMode == Player::ViewMode::FPS) return;

@@ -43,18 +43,19 @@ class PlayerMainCamera;
 struct PlayerInputSnapshot;
 struct PlayerSnapshot;
 
-/// One player in a match, the own one or another. It calls all the components that he consists of (each a
-/// Controller) in their order on the object, and carries the three calls of a life: its beginning, the end of
+/// A player in a match, local or remote. Calls all the components that the player consists of (each a
+/// Controller) in their order on the object, and has the three remote calls of a life: its start, the end of
 /// its protection, and a death without a killer.
 ///
-/// His object comes from a pool and lives many lives:
+/// The object is pooled and lives many lives:
 ///
-///     Setup                    once, when the object is made
-///     Initialize               the room service hands it out: he has a team and is hidden
-///     PostInitialize           he is there, and PlayerManager tells its listeners: on his own screen
-///                              when the server has confirmed it, on others with his first snapshot
-///     ApplyInput, SetSnapshot  in each frame: the one for the own player, the other for all others
-///     OnReturnToPool           his owner has destroyed him
+///     Setup                    once, when the object is created
+///     Initialize               when the room service takes it from the pool: it has a team and is hidden
+///     PostInitialize           when the player appears, and PlayerManager notifies its listeners: for the
+///                              local player once the server has confirmed the spawn, for others with
+///                              their first snapshot
+///     ApplyInput, SetSnapshot  each frame: the first for the local player, the second for all others
+///     OnReturnToPool           when the player's owner has destroyed it
 class PlayerController : public NetworkBehavior,
                          public RemoteCallReceiver,
                          public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
@@ -63,41 +64,43 @@ class PlayerController : public NetworkBehavior,
   public:
     // --- Set-up, by PlayerModelFactory and PlayerManager ---
 
-    /// ArgumentNullError for a missing model, MissingComponentException for a missing part of the player.
+    /// Throws ArgumentNullError if a model is missing, MissingComponentException if a component is.
     void Setup(const Ref<Player::BipedMap>& character, const Ref<Player::BipedMap>& arms);
     void Initialize(Game::Team team);
     void OnObjectInstantiated(const Realtime::MessageInfo& info) override;
     void PostInitialize();
     void OnReturnToPool();
 
-    // --- A life. Who does not own the player changes nothing by these, and gets an error in the log. ---
+    // --- A life. On clients that don't own the player, these change nothing and log an error. ---
 
-    /// Begins it on all clients. Nothing happens while he is alive. The protection lasts so many seconds.
+    /// Starts a life on all clients. Changes nothing while the player is alive. `untouchableDuration` is in
+    /// seconds.
     void Instantiate(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                      float untouchableDuration);
     void CancelUntouchable();
-    /// He dies without a killer.
+    /// Makes the player die on all clients, without a killer.
     void Die();
-    /// He leaves his weapons, thrown in that direction, and goes.
+    /// Drops the player's weapons, thrown in the given direction, and destroys the player.
     void DropWeaponsAndDestroy(const Vector3& direction);
-    /// Takes his object away from all clients.
+    /// Removes the player's object from all clients.
     void DestroyPlayer();
 
     // --- Each frame ---
 
-    /// One step of the own player. It is computed here and nowhere else.
+    /// Simulates one step of the local player; no other client does so.
     void ApplyInput(const PlayerInputSnapshot& input, float deltaTime);
-    /// What he tells the others now; a new record each time.
+    /// Returns the state that is sent to the other clients; a new record each time.
     std::shared_ptr<PlayerSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<PlayerSnapshot>& snapshot);
 
-    // --- How he is seen ---
+    // --- View and visibility ---
 
-    /// First person: arms in place of the character. It does nothing when he is seen so already.
+    /// Shows first-person arms in place of the character. Does nothing if the player is already seen that
+    /// way.
     void SwitchToFpsView();
     void SwitchToTpsView();
-    /// Hidden, he cannot be hit either. What he is given holds through a change of view, and
-    /// when a wall hides him.
+    /// Hidden players cannot be hit. The setting persists when the view changes and when a wall hides the
+    /// player.
     void SetCharacterVisible(bool isVisible);
     bool IsCharacterVisible() const { return _isCharacterVisible; }
     /// None only in the pool.
@@ -106,44 +109,45 @@ class PlayerController : public NetworkBehavior,
     void OnOcclusionBecameVisible() override;
     void OnOcclusionBecameInvisible() override;
 
-    // --- Cameras that look through his eyes (PlayerControllerCameras.cpp) ---
+    // --- Cameras that look through the player's eyes (PlayerControllerCameras.cpp) ---
 
-    /// The camera follows him until it is bound to another or released. ArgumentNullError for none.
+    /// Makes the camera follow the player until it is bound to another one or released. Throws
+    /// ArgumentNullError if there is no camera.
     void AttachMainCamera(const Ref<Camera>& camera);
     void AttachFpsCamera(const Ref<Camera>& camera);
     void ReleaseCameras();
-    /// For the cameras, when they let go of him.
+    /// Called by the cameras when they stop following the player.
     void ClearMainCamera() { _mainCamera = nullptr; }
     void ClearFpsCamera() { _fpsCamera = nullptr; }
-    /// Empty unless one follows him.
+    /// Null unless such a camera follows the player.
     const Ref<PlayerMainCamera>& MainCamera() const { return _mainCamera; }
     const Ref<PlayerFPSCamera>& FpsCamera() const { return _fpsCamera; }
-    /// His eyes: where it stands and looks is where he shoots.
+    /// The player's eyes: shots start at its position, in its direction.
     const Ref<Transform>& MainCameraHolder() const { return _mainCameraHolder; }
-    /// Switched off, arms and weapon are not seen in first person.
+    /// While it is inactive, arms and weapon are hidden in first person.
     const Ref<SceneObject>& FpsCameraHolder() const { return _fpsCameraHolder; }
-    /// Shakes the main camera; called for each hit that he takes.
+    /// Shakes the main camera. Called for each hit that the player takes.
     void OnHit(const Hit::HitData& hitData);
 
-    // --- Who he is ---
+    // --- Identity and state ---
 
-    /// His actor number in the room; -1 in the pool.
+    /// The player's actor number in the room; -1 in the pool.
     int32_t PlayerId() const { return _playerId; }
-    /// Empty in the pool.
+    /// Null in the pool.
     const Tarnwick::RoomPlayer& RoomPlayer() const { return _roomPlayer; }
-    /// He is the own player. NetworkView()->IsMine() says something else: it also holds for the master while
-    /// another player is away.
+    /// Whether this is the local player. NetworkView()->IsMine() is not the same: it is also true on the
+    /// master client while another player is disconnected.
     bool IsLocal() const { return _roomPlayer && _roomPlayer->IsLocal(); }
     Game::Team Team() const { return _team; }
     int32_t Health() const;
     int32_t Armor() const;
     bool IsDead() const;
     bool HasHelmet() const;
-    /// Seconds that he has been moved, over all lives of this object. All times in his snapshots
-    /// are on this clock.
+    /// Seconds for which the player has been simulated, over all lives of this object. All times in the
+    /// player's snapshots are on this clock.
     float SimulationTime() const { return _simulationTime; }
 
-    // --- What he consists of; set from Setup on ---
+    // --- The player's components, set by Setup ---
 
     const Ref<Aim::AimController>& AimController() const { return _aimController; }
     const Ref<Movement::MovementController>& MovementController() const { return _movementController; }
@@ -156,9 +160,10 @@ class PlayerController : public NetworkBehavior,
     const Ref<Occlusion::PlayerOcclusionController>& OcclusionController() const {
         return _occlusionController;
     }
-    /// The model that stands for him now: arms in first person, else the character. Empty in the pool.
+    /// The model that currently represents the player: the arms in first person, otherwise the character.
+    /// Null in the pool.
     const Ref<Player::BipedMap>& BipedMap() const { return _bipedMap; }
-    /// Of the character, whatever stands for him now.
+    /// Always the character's, whichever model represents the player.
     const Ref<SkinnedMeshLodGroup>& CharacterLodGroup() const { return _characterLodGroup; }
     Ref<Transform> CachedTransform() const { return GetTransform(); }
 
@@ -169,20 +174,20 @@ class PlayerController : public NetworkBehavior,
     void EachLateFrame() override;
 
   private:
-    // --- What travels: calls count only from the player's owner ---
+    // --- Remote calls, only accepted from the player's owner ---
 
     void InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                               float untouchableDuration, const Realtime::MessageInfo& info);
     void DieViaServer();
     void CancelUntouchableViaServer();
 
-    /// Runs one of the hooks of Controller on all of them, in their order.
+    /// Calls one of the hooks of Controller on all components, in their order.
     template <class... Parameters, class... Arguments>
     void CallAll(void (Controller::*hook)(Parameters...), const Arguments&... arguments);
     void Prepare(const Ref<Player::BipedMap>& model, void (Controller::*hook)(const Ref<Player::BipedMap>&));
     void SetBipedMap(const Ref<Player::BipedMap>& model);
     void SetViewMode(Player::ViewMode viewMode);
-    /// Whether this client owns him; if not, the log says what was tried.
+    /// Whether this client owns the player; if not, logs what was attempted.
     bool CheckOwner(const char* what) const;
 
     Ref<Transform> _mainCameraHolder;
@@ -199,16 +204,16 @@ class PlayerController : public NetworkBehavior,
     Ref<Occlusion::PlayerOcclusionController> _occlusionController;
 
     Ref<Player::BipedMap> _bipedMap;
-    Ref<SkinnedMeshLodGroup> _lodGroup;  // of the model that stands for him now
+    Ref<SkinnedMeshLodGroup> _lodGroup;  // of the model that currently represents the player
     Ref<SkinnedMeshLodGroup> _characterLodGroup;
     Ref<PlayerMainCamera> _mainCamera;
     Ref<PlayerFPSCamera> _fpsCamera;
     Game::Team _team = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
-    bool _hasBegun = false;   // the call that begins his life has come
+    bool _hasBegun = false;   // the call that starts this life has arrived
     bool _isStarted = false;  // PostInitialize has run in this life
-    /// To a float, frames would add nothing any more after some days.
+    /// A double: after some days, adding a frame's time would no longer change a float.
     double _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;

@@ -6,10 +6,10 @@
 namespace Vornhelm::Tarnwick::Player {
 namespace {
 
-/// The part of the camera that follows players; it is added once and stays.
+/// Returns the camera's component that follows players, and adds it if it is missing.
 template <class Follower>
 Ref<Follower> FollowerOf(const Ref<Camera>& camera) {
-    if (!camera) throw ArgumentNullError("no camera was given to a player");
+    if (!camera) throw ArgumentNullError("there is no camera to attach to the player");
     const Ref<SceneObject> object = camera->GetObject();
     const Ref<Follower> follower = object->GetComponent<Follower>();
     return follower ? follower : object->AddComponent<Follower>();

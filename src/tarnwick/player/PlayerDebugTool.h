@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// What developers see of a player: how he moves, a value between two ends, lines with other values, and a
-/// number that runs through the screen. See UI/PlayerDebug.
+/// Shows developers the state of a player: the kind of movement, a value between two limits, lines with other
+/// values, and a number that scrolls across the screen. See UI/PlayerDebug.
 class UI_PlayerDebug : public Component {
     REFLECTED(UI_PlayerDebug, Component)
 
@@ -15,7 +15,7 @@ class UI_PlayerDebug : public Component {
     void ShowMovementState(Movement::MovementStateId state);
     void SetSliderValue(float value);
     void SetTickerText(int32_t number);
-    /// A line for `UI_LogData::Show`; the first one when all are taken.
+    /// Returns a free line for `UI_LogData::Show`, or the first one if all are taken.
     Ref<UI_LogData> FirstFlaggedLog() const;
 
   protected:
@@ -26,16 +26,16 @@ class UI_PlayerDebug : public Component {
     Ref<Image> _walkLamp, _jumpLamp, _idleLamp, _crouchLamp;
 
     Ref<Slider> _slider;
-    float _minimum = 0, _maximum = 1;  // the slider's ends
+    float _minimum = 0, _maximum = 1;  // the slider's limits
 
     std::vector<Ref<UI_LogData>> _lines;
 
     Ref<Label> _ticker;
-    float _tickerSpeed = 0;  // to the left, in units of the canvas a second
+    float _tickerSpeed = 0;  // to the left, in canvas units per second
 };
 
-/// Finds the panel for whoever wants to show something: `PlayerDebugTool::Instance()->Panel()`. No match has
-/// it; place it in a scene.
+/// Gives access to the panel: `PlayerDebugTool::Instance()->Panel()`. No match contains it; place it in a
+/// scene.
 class PlayerDebugTool : public Component {
     REFLECTED(PlayerDebugTool, Component)
 

@@ -6,18 +6,18 @@ namespace Vornhelm::Tarnwick::Player {
 
 class PlayerController;
 
-/// Hears of the players of a match who come and go; see PlayerManager::AddPlayerListener. What is not
-/// overridden does nothing.
+/// Notified when players of a match spawn and when they are removed; see PlayerManager::AddPlayerListener.
+/// The default implementations do nothing.
 class PlayerEventsListener {
   public:
     using PlayerRef = Engine::Ref<PlayerController>;
 
     virtual ~PlayerEventsListener() = default;
-    /// The own player begins a life. He can be asked and driven from now on.
+    /// Called when the local player has spawned, and can be queried and controlled.
     virtual void OnLocalPlayerInstantiated(const PlayerRef& player) {}
-    /// Before his object goes back to the pool.
+    /// Called before the player's object returns to the pool.
     virtual void OnLocalPlayerDestroyed(const PlayerRef& player) {}
-    /// The first snapshot of another player's life is being shown.
+    /// Called when the first snapshot of another player's life is shown.
     virtual void OnRemotePlayerInstantiated(const PlayerRef& player) {}
     virtual void OnRemotePlayerDestroyed(const PlayerRef& player) {}
 };

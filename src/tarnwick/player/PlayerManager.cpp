@@ -26,7 +26,7 @@ PlayerManager::~PlayerManager() = default;
 void PlayerManager::Initialize(const std::string& ctArms, const PlayerCharacters& ctCharacters,
                                const std::string& trArms, const PlayerCharacters& trCharacters,
                                int poolSize) {
-    if (_prototype) throw InvalidOperationError("the players have already been made");
+    if (_prototype) throw InvalidOperationError("the players have already been created");
     _prototype = PlayerAssets::LoadPlayerPrototype();
     _ctFactory = std::make_unique<PlayerModelFactory>(_prototype, ctArms, ctCharacters, poolSize);
     _trFactory = std::make_unique<PlayerModelFactory>(_prototype, trArms, trCharacters, poolSize);
@@ -57,11 +57,11 @@ void PlayerManager::AddPlayerListener(const Ref<PlayerEventsListener>& listener)
 void PlayerManager::Notify(void (PlayerEventsListener::*event)(const Ref<PlayerController>&),
                            const Ref<PlayerController>& player) {
     for (const auto& listener : _listeners) {
-        if (listener) Guard("a listener of players", [&] { ((*listener).*event)(player); });
+        if (listener) Guard("a player listener", [&] { ((*listener).*event)(player); });
     }
 }
 
-// --- The own player ---
+// --- The local player ---
 
 void PlayerManager::InstantiateLocalPlayer(Game::Team team, const Vector3& position,
                                            const Quaternion& rotation, int32_t health, int32_t armor,
@@ -69,7 +69,7 @@ void PlayerManager::InstantiateLocalPlayer(Game::Team team, const Vector3& posit
     if (_localPlayer) throw InvalidOperationError("the player is still in the match");
     Realtime::Client& client = RoomService::Client();
     const RoomPlayer& own = client.LocalPlayer();
-    // Only the dead begin a life.
+    // A life can only start while the player is dead.
     PlayerPropertyKeys::SetHealth(own, 0);
     PlayerPropertyKeys::SetArmor(own, 0);
     PlayerPropertyKeys::SetHelmet(own, false);
@@ -84,12 +84,12 @@ void PlayerManager::InstantiateLocalPlayer(Game::Team team, const Vector3& posit
 
 void PlayerManager::OnLocalInstantiateEvent(const Ref<PlayerController>& player) {
     const Log& log = Log::Of<PlayerManager>();
-    if (!player->IsLocal()) return log.Error(player->Name() + " is no own player");
-    if (player == _localPlayer) return log.Error(player->Name() + " has begun a life twice");
+    if (!player->IsLocal()) return log.Error(player->Name() + " is not the local player");
+    if (player == _localPlayer) return log.Error(player->Name() + " has started a life twice");
     if (_localPlayer) _localPlayer->DestroyPlayer();
     _localPlayer = player;
     const int32_t viewId = player->NetworkView()->ViewId();
-    // After a return to the room the server tells of the player's life again.
+    // After a reconnect, the server reports the last spawn again.
     if (_lastLocalViewId == viewId) return player->Die();
     _lastLocalViewId = viewId;
     Notify(&PlayerEventsListener::OnLocalPlayerInstantiated, player);
@@ -110,8 +110,8 @@ Ref<PlayerController> PlayerManager::FindPlayer(int32_t id) const {
 
 bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place,
                                 float distance) const {
-    constexpr float fastestRun = 6;   // metres a second
-    constexpr double latestCall = 1;  // seconds: one that got lost comes again, and he has run on
+    constexpr float fastestRun = 6;   // metres per second
+    constexpr double latestCall = 1;  // seconds: a lost call is sent again, and the player has moved on
     const Ref<PlayerController> player = FindPlayer(call.senderActorNumber);
     if (!player || call.isReplayed) return true;
     const double seen = player->GetComponent<NetworkController>()->LastSerializeTime();
@@ -121,14 +121,14 @@ bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const Vector3
 }
 
 void PlayerManager::OnRemoteInstantiateEvent(const Ref<PlayerController>& player) {
-    // Who has begun another life is seen in that one alone.
+    // A player who has respawned is only visible in the new life.
     const Ref<PlayerController> former = FindPlayer(player->PlayerId());
     if (former && former != player) former->SetCharacterVisible(false);
     _players.Set(player->PlayerId(), player);
     Notify(&PlayerEventsListener::OnRemotePlayerInstantiated, player);
 }
 void PlayerManager::OnRemoteDestroyEvent(const Ref<PlayerController>& player, int32_t id) {
-    // He may have begun another life already.
+    // The player may already have respawned.
     if (FindPlayer(id) == player) _players.Remove(id);
     Notify(&PlayerEventsListener::OnRemotePlayerDestroyed, player);
 }
@@ -138,7 +138,7 @@ void PlayerManager::OnRemoteDestroyEvent(const Ref<PlayerController>& player, in
 PlayerModelFactory& PlayerManager::GetModelFactory(Game::Team team) {
     const auto& factory = team == Game::Team::Ct ? _ctFactory : _trFactory;
     if (team == Game::Team::None || !factory)
-        throw InvalidOperationError("nobody makes players of this team");
+        throw InvalidOperationError("no factory creates players of this team");
     return *factory;
 }
 
@@ -178,7 +178,7 @@ Ref<SceneObject> PlayerManager::GetFromPool(const std::string& modelId, const Ve
 
 void PlayerManager::ReturnToPool(const Ref<SceneObject>& object) {
     const auto player = object->GetComponent<PlayerController>();
-    if (!player) return Log::Of<PlayerManager>().Error(object->Name() + " is no player");
+    if (!player) return Log::Of<PlayerManager>().Error(object->Name() + " is not a player");
     const PlayerAssets::Model model = PlayerAssets::ParseModelId(object->Name());
     player->OnReturnToPool();
     object->SetActive(false);

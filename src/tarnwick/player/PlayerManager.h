@@ -16,8 +16,8 @@ class PlayerController;
 class PlayerEventsListener;
 class PlayerModelFactory;
 
-/// All players of a match: it makes them, finds them, and tells who comes and goes. It goes with
-/// the match's scene.
+/// Creates and finds all players of a match, and notifies listeners when they spawn and are removed. It is
+/// destroyed with the match's scene.
 class PlayerManager : public LazySingleton<PlayerManager> {
     REFLECTED(PlayerManager, LazySingleton<PlayerManager>)
 
@@ -27,54 +27,56 @@ class PlayerManager : public LazySingleton<PlayerManager> {
 
     // --- Set-up ---
 
-    /// Once in a match, with what the level's definition says; half the room's places are a good
-    /// size for the pool.
+    /// Called once per match, with the values from the level's definition. Half the room's capacity is a good
+    /// pool size.
     void Initialize(const std::string& ctArms, const PlayerCharacters& ctCharacters,
                     const std::string& trArms, const PlayerCharacters& trCharacters, int poolSize);
-    /// Until the scene ends. A listener that raises keeps the others from nothing.
+    /// Listeners stay until the scene ends. One that throws does not stop the others.
     void AddPlayerListener(const Ref<PlayerEventsListener>& listener);
 
-    /// In matches nobody begins a life with more than 100 health or 10 s of protection. Developers' scenes
-    /// may switch that off.
+    /// Whether spawns are limited to 100 health and 10 s of protection, as they are in matches. Developers'
+    /// scenes may switch that off.
     bool LimitsSpawns() const { return _limitsSpawns; }
     void SetLimitsSpawns(bool limits) { _limitsSpawns = limits; }
 
-    // --- The own player ---
+    // --- The local player ---
 
-    /// Begins his life on all clients; the listeners hear of it when the server has confirmed it. Error while
-    /// he has one: the old player is to be destroyed first. The protection lasts so many seconds.
+    /// Spawns the local player on all clients; listeners are notified once the server has confirmed it.
+    /// Throws InvalidOperationError while the previous player exists: destroy it first. `untouchableDuration`
+    /// is in seconds.
     void InstantiateLocalPlayer(Game::Team team, const Vector3& position, const Quaternion& rotation,
                                 int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                 float untouchableDuration);
-    /// Empty between his lives.
+    /// Null between lives.
     const Ref<PlayerController>& LocalPlayer() const { return _localPlayer; }
 
-    // --- The other players, by actor number. The own player is never found here. ---
+    // --- The other players, by actor number. The local player is never among them. ---
 
-    /// Empty for those who have no life now.
+    /// Returns null for players who are not alive.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
-    /// Whether the sender of a call can have stood within that distance of a place, as far as this client
-    /// knows: it sees him where he was a moment ago, or longer ago when his connection is bad. True for who
-    /// is not seen now, and for replayed calls.
+    /// Whether the sender of a call can have been within `distance` of a place, as far as this client knows:
+    /// it sees players where they were a moment ago, or longer ago if their connection is bad. True for
+    /// senders who are not alive on this client, and for replayed calls.
     bool CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place, float distance) const;
 
-    // --- For the players' own code ---
+    // --- For the components and the pool of players ---
 
     const Ref<PlayerController>& PlayerPrototype() const { return _prototype; }
-    /// InvalidOperationError for no team.
+    /// Throws InvalidOperationError for Team::None.
     PlayerModelFactory& GetModelFactory(Game::Team team);
-    /// All names under which players are instantiated, those of the raiders first.
+    /// Returns all names under which players are instantiated, the raiders' first.
     std::vector<std::string> GetModelIds();
     std::string GetRandomModelId(Game::Team team);
-    /// The look of a character that nothing can hurt; one for all players with this material.
+    /// Returns the material of a character under spawn protection, shared by all players with the same
+    /// `character` material.
     AssetRef<Engine::Material> GetUntouchableMaterial(const AssetRef<Engine::Material>& character,
                                                       const AssetRef<Engine::Material>& reference);
     Ref<SceneObject> GetFromPool(const std::string& modelId, const Vector3& position,
                                  const Quaternion& rotation);
     void ReturnToPool(const Ref<SceneObject>& player);
 
-    /// PlayerController calls these; the listeners hear of it.
+    /// Called by PlayerController; they notify the listeners.
     void OnLocalInstantiateEvent(const Ref<PlayerController>& player);
     void OnRemoteInstantiateEvent(const Ref<PlayerController>& player);
     void OnLocalDestroyEvent(const Ref<PlayerController>& player);
@@ -99,8 +101,8 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     bool _limitsSpawns = true;
 };
 
-/// The match's pool of networked objects: players by their models' names, and whatever else is registered in
-/// it. To be made after PlayerManager::Initialize and handed to the room service.
+/// The match's pool of networked objects: players by the names of their models, and everything else that is
+/// registered in it. Create it after PlayerManager::Initialize and pass it to the room service.
 class PlayerPrefabPool : public NetworkObjectPool {
   public:
     PlayerPrefabPool();

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Player {
 class NetworkController;
 class PlayerController;
 
-/// Gives a character another look while nothing can hurt him after a spawn.
+/// Changes a character's material while spawn protection lasts.
 class PlayerMaterialController : public Controller {
     REFLECTED(PlayerMaterialController, Controller)
 

@@ -26,7 +26,7 @@ const std::string& PickOne(const std::vector<std::string>& names) {
 PlayerModelFactory::PlayerModelFactory(const Ref<PlayerController>& prototype, const std::string& armsName,
                                        const PlayerCharacters& characters, int poolSize)
     : _prototype(prototype), _characters(characters), _armsName(armsName) {
-    if (prototype.IsEmpty()) throw ArgumentNullError("players are made from no prototype");
+    if (prototype.IsEmpty()) throw ArgumentNullError("the players' prototype is missing");
     _armsModel = PlayerAssets::LoadArmsModel(armsName);
     TransformUtils::SetLayerRecursively(_armsModel->GetObject(), GameLayers::FirstPerson);
     CheckLevels(_armsModel);

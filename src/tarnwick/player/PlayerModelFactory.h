@@ -19,19 +19,19 @@ struct PlayerModelLods {
     Ref<SkinnedMeshLodGroup> armsLods;
 };
 
-/// Makes the players of one team, and keeps them between their lives: a copy of the prototype with arms and
-/// with the character of a skin. The skin is the kind of the pool.
+/// Creates the players of one team and pools them between their lives. Each is a copy of the prototype with
+/// arms and a character in one of the skins. The pool's key is the skin.
 class PlayerModelFactory final
     : public KeyedObjectPool<std::string, Ref<PlayerController>, Ref<BipedMap>, PlayerModelLods> {
   public:
-    /// Makes that many players of each skin.
+    /// Creates `poolSize` players for each skin.
     PlayerModelFactory(const Ref<PlayerController>& prototype, const std::string& armsName,
                        const PlayerCharacters& characters, int poolSize);
 
     const std::vector<std::string>& SkinNames() const { return _characters.skins; }
-    /// One at random: of those with a free player, as long as there are any.
+    /// Returns a random skin, one with a free player if possible.
     std::string PickSkin();
-    /// For all its players, after a change of the video settings.
+    /// Applies a change of the video settings to all its players.
     void ApplyMaximumLodLevel();
 
   protected:
@@ -47,7 +47,7 @@ class PlayerModelFactory final
     const PlayerCharacters _characters;
     const std::string _armsName;
     Ref<BipedMap> _armsModel;
-    AssetRef<ArmsMaterial> _armsMaterial;  // for the quality that the video settings ask for
+    AssetRef<ArmsMaterial> _armsMaterial;  // for the quality set in the video settings
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

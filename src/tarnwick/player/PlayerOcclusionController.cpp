@@ -27,7 +27,8 @@ Engine::Bounds PlayerOcclusionController::GetBounds() const {
 std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cameraPosition) const {
     const Vector3 position = GetTransform()->Position();
     const Vector3 toCamera = cameraPosition - position;
-    // Who stands in a team-mate would look at his head from within. An enemy could hide there.
+    // A camera inside a team-mate would show the inside of their head, so the team-mate is hidden. Enemies
+    // are not: they could hide there.
     const bool isInside =
         Vector3(toCamera.x, 0, toCamera.z).Length() < 0.25f && toCamera.y > 0 && toCamera.y < 2;
     if (isInside && Game::PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == _player->Team()) {
@@ -35,7 +36,7 @@ std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cam
     }
     const Vector3 forward = Vector3(toCamera.x, 0, toCamera.z).Normalized();
     const Vector3 side = Quaternion::AngleAxis(-90, Vector3::Up) * forward;
-    // Seen from above, his head is the farthest from the camera and his feet are the nearest; from below the
+    // Seen from above, the head is farthest from the camera and the feet are nearest; from below, it is the
     // other way round.
     const float shift = toCamera.y > 0 ? -0.4f : 0.4f;
     constexpr float shares[] = {1, 0.5f, 0.5f, -0.5f, -0.5f, -1};

@@ -12,7 +12,7 @@ class PlayerController;
 
 namespace Vornhelm::Tarnwick::Player::Occlusion {
 
-/// Says where a player can be seen: in which box, and at which points of his body.
+/// Provides the bounds of a player, and the points on the body that are tested for visibility.
 class PlayerOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOccludee {
     REFLECTED(PlayerOcclusionController, ObjectOccludee)
 
@@ -25,14 +25,14 @@ class PlayerOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOcc
     const Ref<PlayerController>& Player() const { return _player; }
 
   private:
-    /// (to the side, height above his feet) in metres, on a plane that faces the camera; at least six.
+    /// (sideways offset, height above the feet) in metres, on a plane that faces the camera; at least six.
     std::vector<Vector2> _hitPoints;
     Ref<CharacterCapsule> _capsule;
     Ref<PlayerController> _player;
 };
 
-/// Lets a player's occludee live as long as he does: others are looked for in each frame, and so is the own
-/// player in third person. In first person he is always seen.
+/// Ties a player's occludee to the player's life. Other players are tested for visibility each frame, and so
+/// is the local player in third person. In first person, the player is always visible.
 class PlayerOcclusionControllerSupport : public Controller {
     REFLECTED(PlayerOcclusionControllerSupport, Controller)
 

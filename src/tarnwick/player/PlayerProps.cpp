@@ -137,7 +137,7 @@ void PlayerProps::ResetScore(const RoomPlayer& player) {
     Send(player, ScoreKey, 0);
 }
 
-// --- Who the player is ---
+// --- The player's identity ---
 
 PlayerProps::InventoryItemId PlayerProps::GetBadgeId(const RoomPlayer& player) {
     return PlayerPropertyKeys::Get(player, BadgeKey, InventoryItemId::None);
@@ -205,7 +205,7 @@ RoomPlayer PlayerProps::FindAssistant(const RoomPlayer& victim, const RoomPlayer
         const int32_t* const attacker = key.As<int32_t>();
         const int damage = value.As<int32_t>();
         if (!attacker || *attacker == killerNumber || damage < minimumDamage) continue;
-        if (*attacker == victim->ActorNumber()) continue;  // the bomb has hurt him before
+        if (*attacker == victim->ActorNumber()) continue;  // damage from the bomb counts as the victim's own
         if (assistant && damage >= least) continue;
         assistant = attacker;
         least = damage;

@@ -7,18 +7,18 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// What the match keeps in each player's table of properties, which all players of the room see.
+/// The match's values in each player's table of properties, which all players of the room see.
 ///
-/// Reads use this client's copy and give a default for what is absent, for values of another type (players
-/// write what they like into their own tables) and for nobody. Writes are sent at once, one property each.
-/// Counters have one writer: their owner, and the master client for the MVP count.
+/// Reads use this client's copy. They return a default for absent values, for values of another type (players
+/// can write anything into their own tables) and for a null player. Writes are sent immediately, one property
+/// each. Counters have one writer: the player whom they belong to, or the master client for the MVP count.
 class PlayerProps {
   public:
     using InventoryItemId = Main::Inventory::InventoryItemId;
 
-    // --- The keys: views name those that they show ---
+    // --- Keys, with which views name the values that they show ---
 
-    /// Also names the team inside the room's records of wins.
+    /// Also the key of the team in the room's records of wins.
     static constexpr const char* TeamKey = "team";
     static constexpr const char* KillsKey = "kills";
     static constexpr const char* DeathsKey = "deaths";
@@ -38,7 +38,7 @@ class PlayerProps {
     // --- Teams ---
 
     static Team GetTeam(const RoomPlayer& player);
-    /// Sends nothing when the player is on that side already.
+    /// Sends nothing if the player is already in that team.
     static void SetTeam(const RoomPlayer& player, Team team);
     static bool HasTeam(const RoomPlayer& player) { return GetTeam(player) != Team::None; }
     static bool IsTr(const RoomPlayer& player) { return GetTeam(player) == Team::Tr; }
@@ -49,12 +49,12 @@ class PlayerProps {
     static RoomPlayers FilterWithTeam(const RoomPlayers& players);
     static int CountTr(const RoomPlayers& players);
     static int CountCt(const RoomPlayers& players);
-    /// Nobody of that side is alive.
+    /// Whether nobody in that team is alive.
     static bool IsTeamEliminated(const RoomPlayers& players, Team team);
-    /// The best first; equal ones keep their order.
+    /// Returns the best player first; equal ones keep their order.
     static RoomPlayers SortByRank(const RoomPlayers& players);
 
-    // --- Counters: 0 when absent ---
+    // --- Counters: 0 if absent ---
 
     static int GetKills(const RoomPlayer& player);
     static void AddKill(const RoomPlayer& player);
@@ -73,7 +73,7 @@ class PlayerProps {
     static void ResetRoundAssists(const RoomPlayer& player);
     static int GetMoney(const RoomPlayer& player);
     static void SetMoney(const RoomPlayer& player, int amount);
-    /// Without a bound: callers clamp.
+    /// Does not limit the amount: callers clamp.
     static void AddMoney(const RoomPlayer& player, int amount);
     static int GetMvpCount(const RoomPlayer& player);
     static void AddMvp(const RoomPlayer& player);
@@ -81,32 +81,33 @@ class PlayerProps {
     static void AddScore(const RoomPlayer& player, int points);
     static void ResetScore(const RoomPlayer& player);
 
-    // --- Who the player is; written once, when he enters the match ---
+    // --- The player's identity, written once when the player enters the match ---
 
     static InventoryItemId GetBadgeId(const RoomPlayer& player);
     static void SetBadgeId(const RoomPlayer& player, InventoryItemId badgeId);
     static std::string GetUid(const RoomPlayer& player);
     static void SetUid(const RoomPlayer& player, const std::string& uid);
-    /// A JPEG of 96 × 96 pixels; none when the player has no picture.
+    /// Returns a JPEG of 96 × 96 pixels, or nothing if the player has no picture.
     static std::optional<Bytes> GetAvatar(const RoomPlayer& player);
     static void SetAvatar(const RoomPlayer& player, const Bytes& jpeg);
-    /// His input comes from the input simulator.
+    /// Whether the player's input comes from the input simulator.
     static bool IsSimulated(const RoomPlayer& player);
     static bool IsNotSimulated(const RoomPlayer& player) { return !IsSimulated(player); }
     static void SetSimulated(const RoomPlayer& player, bool isSimulated);
 
-    /// Milliseconds there and back.
+    /// The round-trip time in milliseconds.
     static int GetPing(const RoomPlayer& player);
-    /// Publishes the local player's ping every 5 seconds; never ends by itself.
+    /// Publishes the local player's round-trip time every 5 seconds; never ends by itself.
     static Routine UpdatePingRoutine();
 
-    // --- Damage taken in the present life, by attacker; kept here and never sent ---
+    // --- Damage taken in the current life, by attacker; kept on this client and never sent ---
 
     static Realtime::TableRef GetDamageTable(const RoomPlayer& player);
     static void AddDamage(const RoomPlayer& victim, const RoomPlayer& attacker, int amount);
     static int GetDamage(const RoomPlayer& victim, const RoomPlayer& attacker);
     static void ClearDamage(const RoomPlayer& victim);
-    /// Who else dealt at least that much: of several, the one who dealt the least. None when he has left.
+    /// Returns the player other than the killer who dealt at least `minimumDamage`; of several, the one who
+    /// dealt the least. Null if there is none, or if that player has left.
     static RoomPlayer FindAssistant(const RoomPlayer& victim, const RoomPlayer& killer, int minimumDamage);
 
   private:

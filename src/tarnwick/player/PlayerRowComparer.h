@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The order of players in match lists. Positive when the first ranks higher: more points, or as many with
-/// fewer deaths.
+/// The order of players in match lists. Compare returns a positive number if the first player ranks higher:
+/// by more points, or by fewer deaths at equal points.
 class PlayerRowComparer {
   public:
     virtual ~PlayerRowComparer() = default;
@@ -15,7 +15,7 @@ class PlayerRowComparer {
         return byScore != 0 ? byScore : Engine::Compare(PlayerProps::GetDeaths(b), PlayerProps::GetDeaths(a));
     }
 
-    /// The best first; equal ones keep their order.
+    /// Returns the best player first; equal ones keep their order.
     RoomPlayers SortByRank(RoomPlayers players) const {
         Sort(players, [this](const RoomPlayer& a, const RoomPlayer& b) { return Compare(b, a); });
         return players;

@@ -19,7 +19,7 @@ FIELDS(PlayerSoundController, _surfaceTypeFpsTrackInterval, _surfaceTypeTpsTrack
        _surfaceTypeRaycastDistance, _fpsCtFootstepSound, _fpsTrFootstepSound, _tpsFootstepSound,
        _fpsBulletHitSound, _tpsBulletHitSound, _tpsKnifeHitSound, _tpsDeathSound)
 
-// Hits on others are heard up to here, in metres from the camera.
+// Hits on others are heard up to these distances from the camera, in metres.
 static constexpr float BulletHitDistance = 15;
 static constexpr float KnifeHitDistance = 10.5f;
 
@@ -41,7 +41,7 @@ void HitSoundInstance::Release() const {
     for (const auto& sound : {Body, Headshot}) sound->Release();
 }
 
-// --- His life ---
+// --- Life cycle ---
 
 void PlayerSoundController::OnReset() {
     Controller::OnReset();
@@ -82,7 +82,7 @@ void PlayerSoundController::OnFrame() {
     const Vector3 up = CachedTransform()->Up();
     const auto ground = Physics::Raycast(CachedTransform()->Position() + up, -up, _surfaceTypeRaycastDistance,
                                          Layers::Of(GameLayers::ShotSurface));
-    // In the air he keeps the ground that he left.
+    // In the air, the last surface is kept.
     if (!ground) return;
     const auto surface = Hit::SurfaceTypes::FromTag(ground->collider->GetObject()->Tag());
     _surface = Tarnwick::Sound::SurfaceSoundTable::Lookup(surface);
@@ -123,9 +123,9 @@ void PlayerSoundController::OnLanded(float fallTime) {
     Play(land);
 }
 
-// --- Being hit ---
+// --- Hits ---
 
-/// The one for what was hit; a helmet rings.
+/// Returns the sound for the body part that was hit; a helmet rings.
 static const SoundInstanceRef& Choose(const HitSoundInstance& sounds, const Hit::HitRecord& record) {
     if (!record.IsHeadshot) return sounds.Body;
     sounds.Headshot->SetParameter(PlayerPropertyKeys::HelmetKey,
@@ -136,7 +136,7 @@ static const SoundInstanceRef& Choose(const HitSoundInstance& sounds, const Hit:
 void PlayerSoundController::OnPlayerHit(const Hit::HitRecord& record) {
     if (IsFps()) return Choose(*_fpsBulletHit, record)->Start();
     Vector3 point = record.HitData.FirstHit().Point;
-    if (point == Vector3::Zero) point = CachedTransform()->Position();  // an explosion strikes no point
+    if (point == Vector3::Zero) point = CachedTransform()->Position();  // explosions have no hit point
     PlayHitOnOther(record, point);
     if (!PlayerPropertyKeys::IsDead(record.Victim)) return;
     _tpsDeath->SetPosition(point);

@@ -19,7 +19,7 @@ struct HitSound {
     std::string _bodyEvent, _headshotEvent;
 };
 
-/// One sound of each kind, which starts again each time: no step makes a new one.
+/// One instance of each sound. Each step restarts it, so none creates a new one.
 struct FootstepSoundInstance {
     explicit FootstepSoundInstance(const FootstepSound& sound);
     void Release() const;
@@ -33,8 +33,8 @@ struct HitSoundInstance {
     SoundInstanceRef Body, Headshot;
 };
 
-/// What a player sounds like: his steps, jumps and landings, hits on him, his death.
-/// Whoever is looked at the world with sounds the same everywhere, all others from where they are.
+/// The sounds of a player: steps, jumps and landings, hits on the player, and the death. The player whose
+/// view is shown sounds the same everywhere; all others are heard from where they are.
 class PlayerSoundController : public Controller,
                               public FootstepListener,
                               public Movement::MovementEventsListener,
@@ -61,22 +61,23 @@ class PlayerSoundController : public Controller,
     void Play(const SoundInstanceRef& sound) const;
     void PlayHitOnOther(const Hit::HitRecord& record, const Vector3& point) const;
 
-    /// How often it looks what ground he walks on, in seconds, and how far down, in metres.
+    /// How often the ground below the player is checked, in seconds, and how far down, in metres.
     float _surfaceTypeFpsTrackInterval = 0.1f;
     float _surfaceTypeTpsTrackInterval = 0.25f;
     float _surfaceTypeRaycastDistance = 2;
 
-    FootstepSound _fpsCtFootstepSound, _fpsTrFootstepSound;  // the own steps, by team
-    FootstepSound _tpsFootstepSound;                         // those of others
-    HitSound _fpsBulletHitSound;                             // knives too
+    FootstepSound _fpsCtFootstepSound, _fpsTrFootstepSound;  // in first person, by team
+    FootstepSound _tpsFootstepSound;                         // in third person
+    HitSound _fpsBulletHitSound;                             // for knives, too
     HitSound _tpsBulletHitSound, _tpsKnifeHitSound;
     std::string _tpsDeathSound;
 
     std::optional<FootstepSoundInstance> _fpsCtFootsteps, _fpsTrFootsteps, _tpsFootsteps;
     std::optional<HitSoundInstance> _fpsBulletHit, _tpsBulletHit, _tpsKnifeHit;
     SoundInstanceRef _tpsDeath;
-    Ref<Tarnwick::Sound::AmbientSoundTrigger> _ambientTrigger;  // the level sounds as it does where he stands
-    int _surface = 0;                                           // see SurfaceSoundTable
+    // Selects the level's ambient sound for the player's position.
+    Ref<Tarnwick::Sound::AmbientSoundTrigger> _ambientTrigger;
+    int _surface = 0;  // see SurfaceSoundTable
     double _surfaceTime = 0;
 };
 

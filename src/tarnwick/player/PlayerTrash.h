@@ -13,16 +13,17 @@ namespace Vornhelm::Tarnwick::Player {
 
 class BipedMap;
 
-/// Keeps the models that do not stand for their players now: the arms of those who are seen from outside, and
-/// everything behind a wall. There they are neither drawn nor animated.
+/// Holds the models that don't currently represent their players: the arms of players who are seen from
+/// outside, and everything behind a wall. They are neither drawn nor animated there.
 class PlayerTrash : public LazySingleton<PlayerTrash> {
     REFLECTED(PlayerTrash, LazySingleton<PlayerTrash>)
 
   public:
-    /// Once for each model, while it is below its player. MissingComponentException unless it has an Animator
-    /// and a SkinnedMeshLodGroup.
+    /// Called once for each model, while it is a child of its player. Throws MissingComponentException unless
+    /// it has an Animator and a SkinnedMeshLodGroup.
     void Register(const Ref<BipedMap>& model);
-    /// Away from its player; its place in relation to him is kept. KeyNotFoundError for an unknown model.
+    /// Detaches the model from its player, and keeps its local transform. Throws KeyNotFoundError for an
+    /// unknown model.
     void Park(const Ref<BipedMap>& model);
     void Restore(const Ref<BipedMap>& model);
 

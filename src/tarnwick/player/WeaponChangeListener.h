@@ -8,8 +8,8 @@ class WeaponController;
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A component of a player that hears which weapon he has in his hand now. WeaponryController tells
-/// it, on all clients.
+/// Implemented by a player's components that need to know which weapon the player holds. Called by
+/// WeaponryController, on all clients.
 class WeaponChangeListener {
   public:
     virtual ~WeaponChangeListener() = default;

@@ -23,7 +23,7 @@ void Controller::Setup(const WeaponAssets& assets) {
 }
 
 void Controller::SetViewMode(Player::ViewMode viewMode) {
-    if (viewMode == Player::ViewMode::None) throw ArgumentError("a weapon is seen by somebody");
+    if (viewMode == Player::ViewMode::None) throw ArgumentError("a weapon needs a view mode");
     _viewMode = viewMode;
 }
 

@@ -12,10 +12,10 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponMap;
 
-/// Base of the components that stand beside a WeaponController and follow the weapon through its life: its
-/// animation, its sounds. The controller calls each of these operations on all of them, in their order.
+/// The base of the components next to a WeaponController that follow the weapon through its life: its
+/// animation, its sounds. The controller calls each of these functions on all of them, in order.
 ///
-/// What names the holder can be read between Bind and the return to the pool only; outside of that it raises
+/// The getters for the holder only work between Bind and the return to the pool; otherwise they throw
 /// InvalidOperationError.
 class Controller : public Component {
     REFLECTED(Controller, Component)
@@ -23,22 +23,22 @@ class Controller : public Component {
   public:
     using InventoryItemId = Main::Inventory::InventoryItemId;
 
-    // --- Life of the weapon, in this order ---
+    // --- The weapon's life, in this order ---
 
-    /// Once, when the pool makes the weapon.
+    /// Called once, when the pool creates the weapon.
     virtual void Setup(const WeaponAssets& assets);
-    /// Each time it is handed out.
+    /// Called each time the weapon is handed out.
     virtual void Initialize(InventoryItemId skinId) { _skinId = skinId; }
     virtual void SetPlayerTransform(const Ref<Transform>& player) { _playerTransform = player; }
-    /// Also when the holder's view changes. ArgumentError for None.
+    /// Also called when the holder's view changes. Throws ArgumentError for None.
     virtual void SetViewMode(Player::ViewMode viewMode);
     virtual void SetBipedMap(const Ref<Player::BipedMap>& map) { _bipedMap = map; }
-    /// Into the hand, and out of it.
+    /// Called when the holder takes the weapon in hand, and when they put it away.
     virtual void Take() {}
     virtual void Put() {}
     virtual void OnReturnToPool();
 
-    // --- What it knows ---
+    // --- Properties ---
 
     Player::ViewMode ViewMode() const;
     bool IsFps() const { return ViewMode() == Player::ViewMode::FPS; }

@@ -2,16 +2,16 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// A thing in use that keeps its bearer from something: a bomb while it is planted, a kit while it defuses.
-/// `PlayerControls` asks the weapon in hand and the kit in each frame.
+/// An item that restricts its user: the bomb while it is planted, a kit while it defuses. `PlayerControls`
+/// asks the weapon in hand and the kit in each frame.
 class InputRestrictor {
   public:
     virtual ~InputRestrictor() = default;
 
-    /// Walking and jumping.
+    /// Whether the player can neither walk nor jump.
     virtual bool BlocksMovement() const = 0;
     virtual bool BlocksFire() const = 0;
-    /// Dropping the weapon.
+    /// Whether the player cannot drop the weapon.
     virtual bool BlocksActions() const = 0;
 };
 

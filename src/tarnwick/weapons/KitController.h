@@ -4,16 +4,16 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// What a player carries beside his weapons and uses without taking it in hand.
+/// An item that players carry in addition to their weapons, and use without taking it in hand.
 class KitController : public WeaponController {
     REFLECTED(KitController, WeaponController)
 
   public:
-    /// It is never taken or put away: NotImplementedError.
+    /// Kits are never taken or put away: these throw NotImplementedError.
     void Take(float time) override;
     void Put() override;
 
-    /// Here and now.
+    /// Whether the kit can be used here and now.
     virtual bool CanUse() const = 0;
 };
 

@@ -16,13 +16,13 @@ FIELDS(KnifeController)
 
 namespace {
 
-/// Says nothing but that there is a knife.
+/// Adds nothing: others only need to know that there is a knife.
 struct KnifeSnapshot : WeaponSnapshot {};
 
 const auto kind = WeaponSnapshotRegistry::Kind::Of<KnifeSnapshot, LatestSnapshotInterpolator, KnifeParameters,
                                                    KnifeController>(WeaponType::Knife);
 
-// How long after the knife was taken the animator is asked again, in seconds.
+// How long after the knife was taken its animation is requested again if it has not started, in seconds.
 constexpr float TakeRetriggerWindow = 0.5f;
 
 }  // namespace
@@ -30,7 +30,7 @@ constexpr float TakeRetriggerWindow = 0.5f;
 void KnifeController::Setup(const WeaponAssets& assets) {
     WeaponController::Setup(assets);
     _knifeParameters = assets.Parameters().As<KnifeParameters>();
-    if (!_knifeParameters) throw InvalidCastError(assets.Parameters()->Name() + " is no knife");
+    if (!_knifeParameters) throw InvalidCastError(assets.Parameters()->Name() + " is not a knife");
 }
 
 void KnifeController::Bind(const Ref<Player::PlayerController>& player) {
@@ -53,7 +53,7 @@ void KnifeController::SetState(const WeaponStateFlags& flags, float deltaTime, f
 
 void KnifeController::UpdateSwitchState() {
     if (_switchState.Current == KnifeState::TryToSwitch) {
-        _switchState.SetState(KnifeState::Switching, _switchState.ChangeTime);  // the arms have begun then
+        _switchState.SetState(KnifeState::Switching, _switchState.ChangeTime);  // when the arms started
     } else if (_switchState.Current == KnifeState::Switching) {
         const float elapsed = SnapshotTime() - _switchState.ChangeTime;
         if (elapsed > _knifeParameters->TakeDuration()) {
@@ -67,7 +67,7 @@ void KnifeController::UpdateSwitchState() {
 void KnifeController::Hit() {
     if (SnapshotTime() - _lastHitTime < _knifeParameters->HitInterval()) return;
     _lastHitTime = TimeInStep(_lastHitTime + _knifeParameters->HitInterval());
-    _switchState.SetState(KnifeState::Ready, SnapshotTime());  // or the arms would be asked to draw it again
+    _switchState.SetState(KnifeState::Ready, SnapshotTime());  // or the arms would draw the knife again
     BodyAnimation()->SetHitVariant(Random::Shared().Int(0, 2));
     BodyAnimation()->RestartActionTrigger();
     const Ref<Transform>& eyes = Owner()->MainCameraHolder();
@@ -91,7 +91,7 @@ void KnifeController::CastHit(const Vector3& start, const Vector3& direction) {
             found->victim->Hit(hit, Owner()->HitController());
         }
     } else {
-        Log::Of<KnifeController>().Error("who has no eyes cannot stab");
+        Log::Of<KnifeController>().Error("a player without a camera cannot stab");
     }
     Effects::SurfaceImpactsEmitter::Instance()->Emit(Id(), trace.SurfaceHits, ViewMode());
 }

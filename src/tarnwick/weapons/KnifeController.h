@@ -6,12 +6,12 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// The weapon with which every life begins, and which nobody ever loses.
+/// The weapon that players always have. They spawn with it and cannot lose it.
 class KnifeController : public WeaponController {
     REFLECTED(KnifeController, WeaponController)
 
   public:
-    /// How far a stroke leaves marks on walls, in metres.
+    /// The distance up to which a stroke leaves marks on walls, in metres.
     static constexpr float HitDistance = 1.2f;
 
     void Setup(const WeaponAssets& assets) override;
@@ -26,7 +26,7 @@ class KnifeController : public WeaponController {
     WeaponSnapshotRef CreateSnapshot() override;
 
   private:
-    /// Keeps the arms' animation in step while the knife is taken out. Strokes do not wait for it.
+    /// Keeps the arms' animation in step while the knife is drawn. Strokes do not wait for it.
     enum class KnifeState { None = 0, Switching = 2, TryToSwitch = 3, Ready = 4 };
 
     void UpdateSwitchState();

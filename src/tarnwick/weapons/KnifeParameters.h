@@ -4,17 +4,18 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Where a stroke looks for its victim, on the screen of whoever strikes. Offsets from the middle of the
-/// screen are in units of its height.
+/// Where a stroke looks for its victim on the attacker's screen. Offsets from the middle of the screen are in
+/// units of its height.
 struct KnifeHitParameters {
     RECORD(KnifeHitParameters)
 
-    /// Rays that find the victim, tried in this order: x and y are the offset, z the length in metres.
+    /// The rays that find the victim, tried in this order: x and y are the offset, z the length in metres.
     std::vector<Vector3> _targetProbes;
-    /// Places within ±0.5, from the middle outward, at which the victim's body is looked for.
+    /// The points at which the victim's body is looked for, within ±0.5, from the middle outwards.
     std::vector<Vector2> _pattern;
-    float _patternHeight = 0, _patternWidth = 0;  // what ±0.5 of the pattern means
-    /// What the pattern is built from: a grid, cut by half its height at each distance from the middle.
+    float _patternHeight = 0, _patternWidth = 0;  // the pattern's size on the screen
+    /// The grid that the pattern is built from. The curve gives half the pattern's height at each horizontal
+    /// distance from the middle.
     std::int32_t _patternRows = 0, _patternColumns = 0;
     Curve _patternShape;
 };
@@ -23,16 +24,16 @@ class KnifeParameters : public WeaponParameters {
     REFLECTED(KnifeParameters, WeaponParameters)
 
   public:
-    /// Seconds between two strokes at least.
+    /// The minimum time between two strokes, in seconds.
     float HitInterval() const { return _hitInterval; }
-    /// Seconds until it is ready after it has been taken in hand.
+    /// The seconds from taking the knife until it is ready.
     float TakeDuration() const { return _takeDuration; }
-    /// How hard it pushes a dead body.
+    /// How hard a stroke pushes a dead body.
     std::int32_t HitImpulse() const { return _hitImpulse; }
-    /// How many percent of the damage get through armour.
+    /// The percentage of the damage that gets through armour.
     float ArmorPenetration() const { return _armorPenetration; }
     const Inventory::Damage& Damage() const { return _damage; }
-    /// Of a stab in the back.
+    /// The damage of a stab in the back.
     std::int32_t BackDamage() const { return _backDamage; }
     const KnifeHitParameters& HitParameters() const { return _hitParameters; }
 

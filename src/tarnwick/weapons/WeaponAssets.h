@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// What a weapon object is set up from. All weapons of one id share it.
+/// The assets that a weapon object is set up from, shared by all weapons with the same id.
 class WeaponAssets {
   public:
     WeaponAssets(AssetRef<WeaponParameters> parameters,

@@ -20,7 +20,7 @@ FIELDS(WeaponController)
 
 using Player::AnimatorStates;
 
-// A weapon counts as never moved below this time, and its first interval is as short.
+// Snapshot times below this mean that there was no snapshot yet. The first interval is this short.
 static constexpr float NoTime = 0.00001f;
 static constexpr float LongestInterval = 0.5f;
 
@@ -70,7 +70,7 @@ void WeaponController::AttachTo(Player::BipedMap::Bone bone, const Vector3& posi
 }
 
 void WeaponController::AttachToHand() {
-    // The clips of the hands are made for this place.
+    // The hands' clips are made for this position.
     AttachTo(Player::BipedMap::Bone::RightHand, {0.085f, -0.035f, 0}, {0, 90, 90});
 }
 
@@ -91,7 +91,7 @@ WeaponController::InventoryItemId WeaponController::SkinId() const {
 void WeaponController::Take(float time) {
     _snapshotTime = time;
     _state = WeaponHoldState::Primary;
-    // The last gun may still have kicked his eyes up.
+    // The last gun's recoil may still tilt the camera.
     _owner->MainCameraHolder()->SetLocalRotation(Quaternion::Identity);
     for (const Ref<Controller>& component : _components) component->Take();
     SetVisible(true);
@@ -110,7 +110,7 @@ void WeaponController::SetState(const WeaponStateFlags& flags, float deltaTime, 
 }
 
 void WeaponController::SetViewMode(Player::ViewMode mode) {
-    if (mode == Player::ViewMode::None) throw ArgumentError("a weapon is seen by somebody");
+    if (mode == Player::ViewMode::None) throw ArgumentError("a weapon needs a view mode");
     _viewMode = mode;
     const bool isFirst = IsFirstPerson();
     _weaponMap->SetLayer(isFirst ? GameLayers::FirstPerson : GameLayers::Level);
@@ -142,7 +142,7 @@ bool WeaponController::IsOwnerVisible() const {
 void WeaponController::SyncAnimation() {
     const auto* const shown = _bodyAnimation->GetLayerState(AnimatorStates::WeaponLayer);
     if (!shown) return;
-    // What came over the network may have to wait until the character's own animator shows it.
+    // A state from the network may have to wait until the character's own animator shows it.
     const bool isReceived = shown != _bodyAnimation->GetCurrentLayerState(AnimatorStates::WeaponLayer);
     const bool isForced =
         IsFirstPerson() ? _animationParameters->ForceUpdate : _animationParameters->ForceUpdateInTpsView;

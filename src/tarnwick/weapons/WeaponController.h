@@ -23,12 +23,12 @@ class WeaponLodGroup;
 class WeaponMap;
 class WeaponMaterialController;
 
-/// Base of everything that a player can hold: guns, knives, the bomb, the kit that defuses it. It sits on a
-/// weapon model that comes from the pool of WeaponManager; the player's WeaponryController drives it.
+/// The base of everything that a player can hold: guns, knives, the bomb, the kit that defuses it. It is a
+/// component of a weapon model from WeaponManager's pool, and is driven by the player's WeaponryController.
 ///
-/// The order of a life: Setup once, when the pool makes the object; Initialize each time it is handed out;
-/// Bind when a player gets it; then any number of Take, Put, SetState, SetSnapshot, SyncAnimation and
-/// SetViewMode; OnReturnToPool at the end. Overrides call the base's operation.
+/// Call order: Setup once, when the pool creates the object; Initialize each time it is handed out; Bind when
+/// a player gets it; then any number of Take, Put, SetState, SetSnapshot, SyncAnimation and SetViewMode;
+/// finally OnReturnToPool. Overrides call the base's function.
 class WeaponController : public Component {
     REFLECTED(WeaponController, Component)
 
@@ -38,12 +38,12 @@ class WeaponController : public Component {
     enum class WeaponHoldState {
         Primary = 0,    // in the hand
         Secondary = 1,  // put away
-        NotStated = 2,  // neither taken nor put away by this player yet
+        NotStated = 2,  // neither taken nor put away by this player so far
     };
 
     // --- Set-up ---
 
-    /// MissingComponentException when the model lacks one of its parts.
+    /// Throws MissingComponentException if the model lacks a required part.
     virtual void Setup(const WeaponAssets& assets);
     virtual void Initialize(InventoryItemId skinId);
     virtual void Bind(const Ref<Player::PlayerController>& player);
@@ -53,14 +53,14 @@ class WeaponController : public Component {
 
     virtual WeaponType Type() const = 0;
     const AssetRef<WeaponParameters>& Parameters() const { return _parameters; }
-    /// How it moves and how it is held.
+    /// How the weapon moves and is held.
     const AssetRef<Animation::WeaponAnimationParameters>& AnimationParameters() const {
         return _animationParameters;
     }
     WeaponId Id() const { return _parameters->Id(); }
-    /// Where a player carries it; see WeaponIdExtension::GetSlot.
+    /// Where players carry the weapon; see WeaponIdExtension::GetSlot.
     std::uint8_t Slot() const { return _slot; }
-    /// The states of the character's animator for this weapon are named after it.
+    /// The name that the states of the character's animator use for this weapon.
     const std::string& ParametersName() const;
     InventoryItemId SkinId() const;
     virtual bool CanDrop() const { return true; }
@@ -69,31 +69,31 @@ class WeaponController : public Component {
 
     WeaponHoldState State() const { return _state; }
     const Ref<Player::PlayerController>& Owner() const { return _owner; }
-    /// The time is that of the weaponry; see WeaponryController::Time.
+    /// `time` is the weaponry's; see WeaponryController::Time.
     virtual void Take(float time);
     virtual void Put();
-    /// One step of the own player: what he does with the weapon, how long the step is, when it ends.
+    /// Runs one step for the local player: what they do with the weapon, the step's length, and when it ends.
     virtual void SetState(const WeaponStateFlags& flags, float deltaTime, float time);
     const WeaponStateFlags& StateFlags() const { return _stateFlags; }
-    /// On the clock of the player who holds it: of the last step, or of the last snapshot.
+    /// The time of the last step or the last snapshot, on the clock of the player who holds the weapon.
     float SnapshotTime() const { return _snapshotTime; }
-    /// How long that step was; between two snapshots at most 0.5 s.
+    /// The length of that step, or the time between the last two snapshots, at most 0.5 s.
     float SnapshotInterval() const { return _snapshotInterval; }
-    /// How far the next shot may miss.
+    /// How far the next shot may deviate from the aim.
     virtual RecoilOffset GetRecoilOffset() const { return {}; }
 
     // --- Looks ---
 
-    /// ArgumentError for None.
+    /// Throws ArgumentError for None.
     virtual void SetViewMode(Player::ViewMode mode);
     Player::ViewMode ViewMode() const { return _viewMode; }
     bool IsFirstPerson() const { return _viewMode == Player::ViewMode::FPS; }
     void SetBipedMap(const Ref<Player::BipedMap>& map);
     void SetVisible(bool isVisible);
     bool IsVisible() const { return _isVisible; }
-    /// Shows it only when it is in the hand.
+    /// Shows the weapon only while it is in the hand.
     virtual void ApplyCharacterVisibility(bool isVisible);
-    /// Lets the weapon's parts follow what the character does.
+    /// Makes the weapon's parts follow the character's animation.
     virtual void SyncAnimation();
 
     Ref<Inventory::WeaponMap> WeaponMap() const { return _weaponMap; }
@@ -101,17 +101,17 @@ class WeaponController : public Component {
     Ref<WeaponMaterialController> MaterialController() const { return _materialController; }
     Ref<Animation::WeaponAnimationController> AnimationController() const { return _animationController; }
 
-    // --- What travels ---
+    // --- Synchronization ---
 
     virtual WeaponSnapshotRef CreateSnapshot() = 0;
-    /// Something was done with it that no snapshot has told yet.
+    /// Whether something was done with the weapon that no snapshot has reported yet.
     virtual bool HasUntoldEvents() const { return false; }
-    /// InvalidCastError for the snapshot of another kind of weapon.
+    /// Throws InvalidCastError if the snapshot is of another kind of weapon.
     virtual void SetSnapshot(const WeaponSnapshotRef& snapshot);
-    /// From a snapshot of the same kind that is not shown: what was done with it.
+    /// Adds the events of a snapshot of the same kind that is not shown itself.
     virtual void AddEvents(const WeaponSnapshot& snapshot) {}
 
-    // --- Work that waits until the holder's aim has been applied in that view ---
+    // --- Actions that wait until the holder's aim has been applied in the respective view ---
 
     void RunPendingFirstPersonAction() { Run(_pendingFirstPersonAction); }
     void RunPendingThirdPersonAction() { Run(_pendingThirdPersonAction); }
@@ -120,14 +120,14 @@ class WeaponController : public Component {
     void SetPendingFirstPersonAction(Action<> action) { _pendingFirstPersonAction = std::move(action); }
     void SetPendingThirdPersonAction(Action<> action) { _pendingThirdPersonAction = std::move(action); }
     Ref<Player::Animation::BodyAnimationController> BodyAnimation() const { return _bodyAnimation; }
-    /// When a shot or stroke of this step happens: steps do not end when one is due. What became due before
-    /// has waited for the player, and happens now.
+    /// Returns the time of a shot or stroke in this step: `due`, because steps do not end exactly then. If it
+    /// was due before this step, it has waited for the player, and happens now.
     float TimeInStep(float due) const { return due >= _stepStart ? due : _snapshotTime; }
 
-    /// Hangs the weapon on a bone of its holder: in the hand, or where he carries it.
+    /// Attaches the weapon to a bone of its holder: the hand, or where it is carried.
     void AttachToHand();
     void AttachTo(Player::BipedMap::Bone bone, const Vector3& position, const Vector3& angles);
-    /// The camera sees him.
+    /// Whether the holder is visible to the camera.
     bool IsOwnerVisible() const;
 
   private:

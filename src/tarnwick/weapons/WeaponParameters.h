@@ -7,53 +7,53 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// A weapon's pictures, white but for the last one.
+/// A weapon's pictures. All but the preview are white.
 struct WeaponSprites {
     RECORD(WeaponSprites)
 
     const AssetRef<Sprite>& Icon() const { return _icon; }
-    const AssetRef<Sprite>& Line() const { return _line; }  // its outline
-    const AssetRef<Sprite>& Glow() const { return _glow; }  // lies behind the icon
+    const AssetRef<Sprite>& Line() const { return _line; }  // the icon's outline
+    const AssetRef<Sprite>& Glow() const { return _glow; }  // drawn behind the icon
     const AssetRef<Sprite>& Preview() const { return _preview; }
 
     AssetRef<Sprite> _icon, _line, _glow, _preview;
 };
 
-/// Damage by the part of the body that is hit, before armour.
+/// The damage by body part, before armour.
 struct Damage {
     RECORD(Damage)
 
-    std::int32_t HeadDamage() const { return _headDamage; }  // and neck
+    std::int32_t HeadDamage() const { return _headDamage; }  // including the neck
     std::int32_t ChestAndArmsDamage() const { return _chestAndArmsDamage; }
     std::int32_t StomachDamage() const { return _stomachDamage; }
     std::int32_t LegsDamage() const { return _legsDamage; }
-    /// A factor by the distance in units of 100 m. Without keys nothing is hurt.
+    /// The factor for the damage, by distance in units of 100 m. Without keys there is no damage.
     const Curve& DistanceDamageMult() const { return _distanceDamageMult; }
 
     std::int32_t _headDamage = 0, _chestAndArmsDamage = 0, _stomachDamage = 0, _legsDamage = 0;
     Curve _distanceDamageMult;
 };
 
-/// What never changes about a weapon: a file in assets/Weapons/, and its class in assets/WeaponClasses.yaml.
+/// A weapon's constant properties: a file in assets/Weapons/, with its class in assets/WeaponClasses.yaml.
 class WeaponParameters : public Asset {
     REFLECTED(WeaponParameters, Asset)
 
   public:
     WeaponId Id() const { return _id; }
     const std::string& DisplayName() const { return _displayName; }
-    /// In the money of a match.
+    /// In match money.
     std::int32_t Cost() const { return _cost; }
-    /// How fast its bearer moves: 250 is full speed, 0 nails him to the ground.
+    /// How fast the player moves with the weapon in hand: 250 is full speed, 0 is none.
     std::int32_t MovementRate() const { return _movementRate; }
     const WeaponSprites& Sprites() const { return _sprites; }
 
-    // --- Lying on the ground ---
+    // --- On the ground ---
 
     float FixScale() const { return _fixScale; }
-    /// Collides as a box in place of its mesh.
+    /// Whether it collides as a box instead of its mesh.
     bool DropBoxCollider() const { return _dropBoxCollider; }
 
-    /// Its bearer may look at it from all sides.
+    /// Whether players can inspect it from all sides.
     bool Inspectable() const { return _inspectable; }
 
   private:

@@ -16,7 +16,7 @@ const AssetRef<Mesh>& MeshOf(const Ref<SceneObject>& object) {
 }  // namespace
 
 std::vector<WeaponId> WeaponResources::GetWeaponIds() {
-    std::vector<WeaponId> ids = EnumValues<WeaponId>();  // in the order of their numbers
+    std::vector<WeaponId> ids = EnumValues<WeaponId>();  // ordered by number
     std::erase_if(ids, [](WeaponId id) { return !IsRegularWeapon(id); });
     return ids;
 }
@@ -41,7 +41,7 @@ Ref<SceneObject> WeaponResources::LoadModel(WeaponId id) {
 }
 
 std::optional<LodMeshSet> WeaponResources::LoadLodMeshes(WeaponId id, int group, int level) {
-    if (level != 0) return {};  // one level serves all settings
+    if (level != 0) return {};  // all settings use the same level
     const std::string path = Format("{0}_Mesh/Lod{1}", BasePath(id), group);
     const Ref<SceneObject> parts = ResourceLoader::TryLoad<SceneObject>(path);
     if (parts.IsEmpty()) return {};
@@ -65,7 +65,7 @@ AssetRef<Sprite> WeaponResources::GetIcon(const WeaponParameters& parameters,
 std::string WeaponResources::GetDisplayName(const WeaponParameters& parameters,
                                             const Main::Inventory::SkinDefinition* skin) {
     if (skin) return Main::Inventory::InventoryManager::Instance()->GetItemName(skin->Id());
-    // Guns have names of their own; what is only a thing is called so in each language.
+    // Guns have proper names; the names of other items are translated.
     return Engine::Localization::Find("Items." + parameters.Name()).value_or(parameters.DisplayName());
 }
 

@@ -9,15 +9,16 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Finds what belongs to a weapon by the name of its id: assets/Weapons/M4/M4 and its neighbours. Nothing is
-/// kept: callers hold what they have loaded. What is missing raises ResourceNotFoundException with its path.
+/// Loads a weapon's assets by the name of its id: assets/Weapons/M4/M4 and the files next to it. Nothing is
+/// cached: callers have to keep what they load. Throws ResourceNotFoundException with the path if an asset is
+/// missing.
 class WeaponResources {
   public:
     using ParametersRef = AssetRef<WeaponParameters>;
 
-    /// Whether players buy, carry and drop it: all but the bomb and the kit that defuses it.
+    /// Whether players can buy, carry and drop it: true for all but the bomb and the kit that defuses it.
     static bool IsRegularWeapon(WeaponId id) { return int(id) < 100; }
-    /// All regular weapons by their numbers.
+    /// Returns all regular weapons, ordered by number.
     static std::vector<WeaponId> GetWeaponIds();
 
     // --- Parameters ---
@@ -27,9 +28,9 @@ class WeaponResources {
     }
     static std::vector<ParametersRef> LoadParametersOfIds(const std::vector<WeaponId>& ids);
     static std::vector<ParametersRef> LoadAllParameters() { return LoadParametersOfIds(GetWeaponIds()); }
-    /// The bomb and the kit too.
+    /// Includes the bomb and the kit.
     static std::vector<ParametersRef> LoadAllParametersInFolder();
-    /// Lets the calls above find them loaded later, without holding up the game now.
+    /// Starts loading in the background, so that the calls above do not stall the game later.
     static void PrepareAllParameters();
 
     static AssetRef<Animation::WeaponAnimationParameters> LoadAnimationParameters(WeaponId id) {
@@ -38,7 +39,7 @@ class WeaponResources {
     static AssetRef<WeaponSoundParameters> LoadSoundParameters(WeaponId id) {
         return ResourceLoader::Load<WeaponSoundParameters>(BasePath(id) + "_Sound");
     }
-    /// What only one kind of weapon has.
+    /// Loads the parameters that only one kind of weapon has.
     template <class T>
     static auto Load(WeaponId id) {
         return ResourceLoader::Load<T>(BasePath(id) + "_Extended");
@@ -48,16 +49,16 @@ class WeaponResources {
 
     static Ref<SceneObject> LoadModel(WeaponId id);
 
-    /// In a quality from 0, which others' weapons always wear, to 3.
+    /// `tier` is the quality, from 0, which other players' weapons always use, to 3.
     static AssetRef<WeaponMaterial> LoadMaterial(WeaponId id, int tier) {
         return ResourceLoader::Load<WeaponMaterial>(Format("{0}_Material{1}", BasePath(id), tier));
     }
 
-    /// The meshes of a group (0 in the own hands, 1 seen from outside) in a level of detail; none when it has
-    /// no such level.
+    /// Returns the meshes of a group (0: in the local player's hands, 1: seen from outside) in a level of
+    /// detail, or nothing if the group does not have that level.
     static std::optional<LodMeshSet> LoadLodMeshes(WeaponId id, int group, int level);
 
-    // --- What players see and read, with a skin or without ---
+    // --- What players see and read, with or without a skin ---
 
     static AssetRef<Sprite> GetIcon(const WeaponParameters& parameters,
                                     const Main::Inventory::SkinDefinition* skin);

@@ -18,7 +18,7 @@ const WeaponSnapshotRegistry::Kind* WeaponSnapshotRegistry::Find(WeaponType type
 
 WeaponSnapshotRef WeaponSnapshotRegistry::CreateWeaponSnapshot(WeaponType type) {
     const Kind* const kind = Find(type);
-    if (!kind) throw ArgumentError(Format("no snapshot tells of a weapon of type {0}", type));
+    if (!kind) throw ArgumentError(Format("there is no snapshot for weapons of type {0}", type));
     return kind->createSnapshot();
 }
 
@@ -33,7 +33,7 @@ const Type& WeaponSnapshotRegistry::GetControllerType(const WeaponParameters& pa
     for (const Kind& kind : Kinds()) {
         if (&kind.parameters() == &parameters.GetType()) return kind.controller();
     }
-    throw KeyNotFoundError("no controller is made for " + parameters.GetType().Name());
+    throw KeyNotFoundError("there is no controller for " + parameters.GetType().Name());
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

@@ -10,10 +10,10 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponParameters;
 
-/// What others must know of the weapon in a player's hand, as part of his snapshot. Each kind of weapon has
-/// its own and adds it to the registry in its own .cpp file.
+/// What other clients need to know about the weapon in a player's hand, as part of the player's snapshot.
+/// Each kind of weapon defines its own type, and registers it in its own .cpp file.
 struct WeaponSnapshot : Engine::MessageBase {
-    /// On the owner's clock. Who reads it gets the time of the whole snapshot.
+    /// On the owner's clock. When received, it is the time of the whole snapshot.
     float Time = 0;
 
     void Serialize(Engine::MessageWriter& writer) const override { writer.WriteFloat(Time); }
@@ -25,12 +25,13 @@ using WeaponSnapshotRef = std::shared_ptr<WeaponSnapshot>;
 class WeaponInterpolator {
   public:
     virtual ~WeaponInterpolator() = default;
-    /// The progress runs from 0 to 1. The result may be one of the two, or be overwritten by the next call.
+    /// `progress` runs from 0 to 1. The result may be one of the arguments, or be overwritten by the next
+    /// call.
     virtual WeaponSnapshotRef Interpolate(const WeaponSnapshotRef& from, const WeaponSnapshotRef& to,
                                           float progress) = 0;
 };
 
-/// For weapons whose snapshots are shown as they came.
+/// For weapons whose snapshots are shown as received.
 class LatestSnapshotInterpolator : public WeaponInterpolator {
   public:
     WeaponSnapshotRef Interpolate(const WeaponSnapshotRef&, const WeaponSnapshotRef& to, float) override {
@@ -38,20 +39,21 @@ class LatestSnapshotInterpolator : public WeaponInterpolator {
     }
 };
 
-/// Knows the snapshot, the interpolator and the controller of each kind of weapon.
+/// Maps each kind of weapon to its snapshot, interpolator and controller.
 class WeaponSnapshotRegistry {
   public:
     using InterpolatorRef = std::shared_ptr<WeaponInterpolator>;
 
-    /// A new, empty one. ArgumentError, with the type, when such a weapon cannot be in a hand: the number
-    /// came from another player.
+    /// Returns a new, empty snapshot. The type comes from another player: if it is invalid, throws an
+    /// ArgumentError that names it.
     static WeaponSnapshotRef CreateWeaponSnapshot(WeaponType type);
-    /// The one that was used last, if it fits; none for weapons that are never in hand.
+    /// Returns `held` if it fits, otherwise a new one; null for weapons that are never in hand.
     static InterpolatorRef GetWeaponInterpolator(WeaponType type, const InterpolatorRef& held);
-    /// The component that makes a weapon of these parameters work. KeyNotFoundError when there is none.
+    /// Returns the component that controls weapons with these parameters. Throws KeyNotFoundError if there is
+    /// none.
     static const Type& GetControllerType(const WeaponParameters& parameters);
 
-    /// Adds a kind, before main starts:
+    /// Registers a kind of weapon before main starts:
     ///
     ///     const WeaponSnapshotRegistry::Kind gun = WeaponSnapshotRegistry::Kind::Of<
     ///         GunSnapshot, GunSnapshotInterpolator, GunParameters, GunController>(WeaponType::Gun);

@@ -62,7 +62,7 @@ void WeaponSoundController::PlayEvent(Animation::WeaponEventType event) {
     if (sounds != _events.end()) Play(sounds->second);
 }
 
-/// Measured from the holder: what he holds is elsewhere while nobody sees him.
+/// Measured from the holder, because the weapon is not moved along while the holder is out of sight.
 bool WeaponSoundController::IsTooFar() const {
     const Vector3 ears = MainCamera::Instance()->CachedTransform()->Position();
     return (PlayerTransform()->Position() - ears).Length() > CarryingDistance;

@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// A weapon's sounds but for its shots: when it is taken out, and what happens to it in its clips. Its bearer
-/// hears them without a place; others hear them at his, up to 20 m away.
+/// A weapon's sounds except its shots: when it is taken in hand, and what happens to it during its clips. The
+/// holder hears them without a position; others hear them from the holder's position, up to 20 m away.
 class WeaponSoundController : public Controller {
     REFLECTED(WeaponSoundController, Controller)
 
@@ -16,7 +16,7 @@ class WeaponSoundController : public Controller {
     void Setup(const WeaponAssets& assets) override;
     void Take() override;
     void Put() override;
-    /// Silent for an event that the weapon has no sound for.
+    /// Does nothing if the weapon has no sound for the event.
     void PlayEvent(Animation::WeaponEventType event);
     bool IsTooFar() const;
 
@@ -24,7 +24,7 @@ class WeaponSoundController : public Controller {
     void WhenDestroyed() override;
 
   private:
-    /// One sound as its bearer hears it, and one as the others do.
+    /// One sound for the holder, and one for everybody else.
     struct Sounds {
         SoundInstanceRef own, others;
     };

@@ -5,21 +5,21 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// The sounds of one event of a weapon, as its bearer and as all others hear it.
+/// The sounds of one weapon event, for the holder and for everybody else.
 struct WeaponEventSound {
     RECORD(WeaponEventSound)
     Animation::WeaponEventType _eventType{};
     std::string _fpsSoundEvent, _tpsSoundEvent;
 };
 
-/// What a weapon sounds like; all texts are paths of sound events, and an empty one is silence.
+/// A weapon's sounds. All strings are paths of sound events; an empty one means silence.
 class WeaponSoundParameters : public Asset {
     REFLECTED(WeaponSoundParameters, Asset)
 
   public:
-    /// Of two for the same event the later one counts.
+    /// If there are several for the same event, the last one is used.
     const std::vector<WeaponEventSound>& EventSounds() const { return _eventSounds; }
-    /// When it is taken in hand.
+    /// Played when the weapon is taken in hand.
     const std::string& FpsDeploySoundEvent() const { return _fpsDeploySoundEvent; }
     const std::string& TpsDeploySoundEvent() const { return _tpsDeploySoundEvent; }
 
@@ -36,13 +36,13 @@ class GunSoundParameters : public WeaponSoundParameters {
     REFLECTED(GunSoundParameters, WeaponSoundParameters)
 
   public:
-    /// Without it the gun makes none of these sounds.
+    /// If this is empty, the gun makes none of these sounds.
     const std::string& FpsShotEvent() const { return _fpsShotEvent; }
     const std::string& TpsShotEvent() const { return _tpsShotEvent; }
-    /// The sight goes up or down.
+    /// Played when the sight is raised or lowered.
     const std::string& FpsScopeEvent() const { return _fpsScopeEvent; }
     const std::string& TpsScopeEvent() const { return _tpsScopeEvent; }
-    /// Empty shells fall; only the bearer hears them.
+    /// The falling shells, which only the holder hears.
     const std::string& ShellsEvent() const { return _shellsEvent; }
 
   private:

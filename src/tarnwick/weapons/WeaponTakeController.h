@@ -6,13 +6,14 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponryController;
 
-/// Lets the local player pick up what lies at his feet, if he has room for it.
+/// Lets the local player pick up weapons at their feet if the slot is free.
 class WeaponTakeController : public Player::Controller {
     REFLECTED(WeaponTakeController, Player::Controller)
 
   public:
     static constexpr float TakeDistance = 1;  // metres
-    /// What he has dropped himself he leaves alone for so many seconds, or he would run into it again.
+    /// How many seconds players ignore what they have dropped. Otherwise they would run into it and pick it
+    /// up again.
     static constexpr float OwnDropPause = 2;
 
     void OnReset() override;

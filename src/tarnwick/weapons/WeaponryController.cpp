@@ -38,7 +38,7 @@ Ref<WeaponryController> WeaponryController::FindByView(int32_t viewId) {
     return view ? view->GetComponent<WeaponryController>() : nullptr;
 }
 
-// --- What he has ---
+// --- What the player has ---
 
 bool WeaponryController::HasWeapon(WeaponId id) const {
     return std::ranges::any_of(GetWeapons(), [=](const WeaponRef& weapon) { return weapon->Id() == id; });
@@ -47,7 +47,7 @@ Ref<KitController> WeaponryController::Kit() const {
     return _kit.As<KitController>();
 }
 
-// --- What he gets ---
+// --- Getting weapons ---
 
 void WeaponryController::SetWeapon(const WeaponRef& weapon, WeaponSetMode mode) {
     if (const auto kit = weapon.As<KitController>()) {
@@ -74,7 +74,7 @@ void WeaponryController::SetKit(const Ref<KitController>& kit) {
     _kit = kit;
 }
 
-// --- What he takes in hand ---
+// --- Taking weapons in hand ---
 
 void WeaponryController::TakeWeapon(std::uint8_t slot) {
     const WeaponRef weapon = _slots.At(slot);
@@ -105,7 +105,7 @@ void WeaponryController::TakeDefaultWeapon() {
     SelectSlot(Slots::KnifeSlot);
 }
 
-// --- What he loses ---
+// --- Losing weapons ---
 
 void WeaponryController::TakeWeaponById(WeaponId id) {
     for (const WeaponRef& weapon : GetWeapons()) {
@@ -113,7 +113,7 @@ void WeaponryController::TakeWeaponById(WeaponId id) {
         _isFireSpent = weapon == _currentWeapon;
         return RemoveSlotIfHeld(weapon->Slot());
     }
-    Log::Of<WeaponryController>().Debug(Format("there is no {0} to take away", id));
+    Log::Of<WeaponryController>().Debug(Format("the player has no {0} to remove", id));
 }
 void WeaponryController::RemoveSlotIfHeld(std::uint8_t slot) {
     if (IsSlotEmpty(slot)) return;
@@ -151,7 +151,7 @@ void WeaponryController::DropAll(const Vector3& direction) {
     }
     if (_currentWeapon) return;
     TakeDefaultWeapon();
-    // The dead do not hear themselves draw a knife.
+    // Dead players must not hear themselves draw the knife.
     const auto sounds = _currentWeapon ? _currentWeapon->GetComponent<WeaponSoundController>() : nullptr;
     if (sounds) sounds->Put();
 }
@@ -180,7 +180,7 @@ void WeaponryController::RefreshFirstPersonView() {
     if (!isLeaving) SetFirstPersonViewHidden(false);
 }
 
-// --- What travels ---
+// --- Synchronization ---
 
 void WeaponryController::Tick(const Player::WeaponryInput& input, float deltaTime, float time) {
     _time = time;
@@ -291,11 +291,11 @@ void WeaponryController::ReturnKit() {
     _kit = nullptr;
 }
 
-// --- Parts of the player ---
+// --- Hooks ---
 
 void WeaponryController::SetTeam(Game::Team team) {
     Controller::SetTeam(team);
-    _time = _owner->SimulationTime();  // this body may have been another player's
+    _time = _owner->SimulationTime();  // the pooled character may have been another player's
     SetWeapon(WeaponManager::Instance()->GetKnife(), WeaponSetMode::SetAndTake);
 }
 

@@ -17,8 +17,8 @@ namespace Vornhelm::Tarnwick::Inventory {
 class KitController;
 class WeaponController;
 
-/// A player's weapons by their slots (WeaponIdExtension::Slot), and which of them is in his hand. The kit
-/// that defuses bombs lies beside them, in no slot.
+/// A player's weapons by slot (WeaponIdExtension::Slot), and which of them is in hand. The kit that defuses
+/// bombs is separate, and has no slot.
 class WeaponryController : public Player::Controller,
                            public Player::Aim::AimPoseListener,
                            public Player::Animation::AnimatorPassListener {
@@ -29,72 +29,73 @@ class WeaponryController : public Player::Controller,
     using WeaponrySnapshotRef = std::shared_ptr<Player::WeaponrySnapshot>;
     static constexpr std::uint8_t NoSlot = 255;
 
-    /// Of the player whose character has that view; empty when it is gone, or no character's.
+    /// Returns the weaponry of the player whose character has this view, or null if the view is gone or not a
+    /// character's.
     static Ref<WeaponryController> FindByView(int32_t viewId);
 
-    // --- What he has ---
+    // --- What the player has ---
 
-    /// Empty when his hands are.
+    /// Null if the hands are empty.
     const WeaponRef& CurrentWeapon() const { return _currentWeapon; }
     std::uint8_t CurrentSlot() const { return _currentSlot; }
-    /// Without the kit.
+    /// Excludes the kit.
     std::vector<WeaponRef> GetWeapons() const { return _slots.Values(); }
     bool HasWeapon(WeaponId id) const;
     bool IsSlotEmpty(std::uint8_t slot) const { return !_slots.Contains(slot); }
     Ref<KitController> Kit() const;
 
-    // --- What he gets ---
+    // --- Getting weapons ---
 
-    /// What was in the weapon's slot falls to the ground, if the match has drops. A kit goes beside the
-    /// slots.
+    /// Adds a weapon, and drops the one in its slot if the match has drops. Kits have no slot.
     void SetWeapon(const WeaponRef& weapon, WeaponSetMode mode);
-    /// In the local player's skin.
+    /// Uses the local player's skin.
     void SetWeaponById(WeaponId id, WeaponSetMode mode);
     void SetKit(const Ref<KitController>& kit);
 
-    // --- What he takes in hand ---
+    // --- Taking weapons in hand ---
 
-    /// KeyNotFoundError when the slot is empty.
+    /// Throws KeyNotFoundError if the slot is empty.
     void TakeWeapon(std::uint8_t slot);
-    /// Nothing happens when the slot is empty or in hand already.
+    /// Does nothing if the slot is empty or already in hand.
     void SelectSlot(std::uint8_t slot);
-    /// The first of primary weapon, pistol and knife that he has.
+    /// Takes the first of primary weapon, pistol and knife that the player has.
     void TakeDefaultWeapon();
 
-    // --- What he loses ---
+    // --- Losing weapons ---
 
-    /// Takes the weapon of that id away from him, and gives him another one into the hand.
+    /// Removes the weapon with this id. If it was in hand, the player takes the default weapon.
     void TakeWeaponById(WeaponId id);
-    /// The same for what is in that slot. Nothing happens when it is empty.
+    /// Does the same for the weapon in this slot. Does nothing if the slot is empty.
     void RemoveSlotIfHeld(std::uint8_t slot);
-    /// He gets nothing else in hand. KeyNotFoundError when the slot is empty.
+    /// Takes no other weapon in hand. Throws KeyNotFoundError if the slot is empty.
     void RemoveSlot(std::uint8_t slot);
-    /// He drops it himself; nothing happens while another drop or take of his is on its way.
+    /// Drops it at the player's request. Does nothing while another drop or pickup of theirs is pending.
     void DropSlot(std::uint8_t slot);
-    /// At once, whatever is on its way. What cannot lie on the ground is gone. He gets nothing else in hand.
+    /// Drops at once, even if another request is pending. Weapons that cannot be dropped are removed. Takes
+    /// no other weapon in hand.
     void DropSlotImmediately(std::uint8_t slot, const Vector3& direction);
-    /// At his death.
+    /// Called at the player's death.
     void DropAll(const Vector3& direction);
 
     // --- Looks ---
 
     void SetWeaponsVisible(bool areVisible);
-    /// From where and in which direction he looks.
+    /// Where the player's eyes are, and in which direction they look.
     Vector3 EyePosition() const;
     Vector3 EyeForward() const;
 
-    // --- What travels ---
+    // --- Synchronization ---
 
-    /// The own player: one step.
+    /// Runs one step for the local player.
     void Tick(const Player::WeaponryInput& input, float deltaTime, float time);
     WeaponrySnapshotRef CreateSnapshot();
     void SetSnapshot(const WeaponrySnapshotRef& snapshot);
-    /// From a snapshot that is not shown: what he did with the weapon in his hand.
+    /// Adds the events of the weapon in hand from a snapshot that is not shown itself.
     void AddEvents(const Player::WeaponrySnapshot& snapshot);
-    /// When the last step ended, on the player's clock.
+    /// The end of the last step, on the player's clock.
     float Time() const { return _time; }
 
-    // --- Parts of the player: see Player::Controller ---
+    // --- Hooks; see Player::Controller ---
 
     void OnReset() override;
     void SetTeam(Game::Team team) override;
@@ -115,7 +116,7 @@ class WeaponryController : public Player::Controller,
     void ReturnKit();
     void PutCurrentWeapon();
     void NotifyWeaponChanged();
-    /// Arms and weapon stay out of the own sight until the animator shows the new weapon's states.
+    /// Hides the player's own arms and weapon until the animator shows the new weapon's states.
     void HideFirstPersonView() { SetFirstPersonViewHidden(true); }
     void RefreshFirstPersonView();
     void SetFirstPersonViewHidden(bool isHidden);
@@ -124,10 +125,11 @@ class WeaponryController : public Player::Controller,
     std::vector<Ref<Player::WeaponChangeListener>> _changeListeners;
     OrderedMap<std::uint8_t, WeaponRef> _slots;
     std::uint8_t _currentSlot = NoSlot;
-    bool _isFireSpent = false;  // the finger that has planted the bomb does not shoot with the next weapon
+    bool _isFireSpent = false;  // keeps the press that planted the bomb from firing the next weapon
     WeaponRef _currentWeapon;
     WeaponRef _kit;
-    /// Who shoots and changes weapons at once tells of the shot first, and of the change a moment later.
+    /// A player who shoots and changes weapons at once sends this snapshot with the shot first, and the
+    /// change in the next one.
     WeaponrySnapshotRef _untold;
     bool _weaponsVisible = true;
     bool _firstPersonViewHidden = false;

@@ -29,7 +29,7 @@ class HudTest : public Player::PlayerTest {
     Ref<Canvas> canvas;
 };
 
-TEST_F(HudTest, MarksOfHitsPointAtTheAttackerUntilTheyFade) {
+TEST_F(HudTest, HitMarksPointAtTheAttackerUntilTheyFade) {
     Spawn();
     const auto player = players->LocalPlayer();
     const auto view = AddView<HitIndicatorView>("UI/Hud/HitIndicator");
@@ -48,7 +48,7 @@ TEST_F(HudTest, MarksOfHitsPointAtTheAttackerUntilTheyFade) {
         player->HitController()->HitReceived().Raise(hit);
     };
 
-    // Up is ahead, and a turn to the right is a negative one.
+    // Up means ahead, and angles to the right are negative.
     const Ref<Transform> eyes = player->MainCameraHolder();
     eyes->SetRotation(Quaternion::Euler(0, 90, 0));
     hitFrom({0, 0.5f, -1});
@@ -58,10 +58,10 @@ TEST_F(HudTest, MarksOfHitsPointAtTheAttackerUntilTheyFade) {
     view->Refresh(player);
     EXPECT_NEAR(marks()[0], 0, 0.1f);
 
-    hitFrom({0, 0, 1});  // the same attacker, who has run around him
+    hitFrom({0, 0, 1});  // the same attacker, now on the other side
     ASSERT_EQ(marks().size(), 1u);
     EXPECT_NEAR(std::abs(marks()[0]), 180, 0.1f);
-    hitFrom({});  // an explosion comes from nowhere
+    hitFrom({});  // without a direction
     EXPECT_EQ(marks().size(), 1u);
 
     Frame(70);
@@ -88,7 +88,7 @@ TEST_F(HudTest, AShotAtAProtectedPlayerIsNotMarkedAsAHit) {
     EXPECT_TRUE(isMarked());
 }
 
-TEST_F(HudTest, AScopeIsRoundAlsoInHalfOfADesktopsScreen) {
+TEST_F(HudTest, TheScopeStaysRoundInHalfOfADesktopsScreen) {
     const Ref<Transform> scope = AddView<AimView>("UI/Hud/Aim")->GetTransform()->FindChild("Scope");
     scope->GetObject()->SetActive(true);
     for (const float width : {1920.f, 960.f}) {
@@ -99,7 +99,7 @@ TEST_F(HudTest, AScopeIsRoundAlsoInHalfOfADesktopsScreen) {
     }
 }
 
-TEST_F(HudTest, DevelopersSeeTheRecoilAndEachStep) {
+TEST_F(HudTest, TheDebugViewShowsTheRecoilAndEachStep) {
     const auto floor = SceneObject::CreateWith<BoxCollider>("Floor");
     floor->SetSize({100, 2, 100});
     floor->GetTransform()->SetPosition({0, -1, 0});
@@ -119,7 +119,7 @@ TEST_F(HudTest, DevelopersSeeTheRecoilAndEachStep) {
         }
     }
     for (const auto& [bar, value] : highest) EXPECT_GT(value, 0.1f) << bar;
-    Journal::TakeErrors();  // he has no eyes
+    Journal::TakeErrors();  // about the missing camera
 }
 
 }  // namespace

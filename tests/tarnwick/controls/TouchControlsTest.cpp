@@ -10,8 +10,8 @@
 namespace Vornhelm::Tarnwick::Controls {
 namespace {
 
-/// The controls of a match, as their scene has them, under fingers. Places are pixels of a screen of 960 ×
-/// 540; a canvas unit is half of one.
+/// The controls of a match, loaded from their scene and operated by touches. Positions are in pixels of a
+/// screen of 960 × 540; a canvas unit is half a pixel.
 class TouchControlsTest : public UiTest {
   protected:
     TouchControlsTest() {
@@ -22,7 +22,7 @@ class TouchControlsTest : public UiTest {
     }
 
     void Apply() { touches->ApplySettings(settings); }
-    /// What the fingers do in the next frame.
+    /// Returns the input of the next frame.
     const Player::PlayerInputSnapshot& Read(float seconds = 1.0f / 60) {
         Frame(1, seconds);
         touches->BuildInput();
@@ -36,10 +36,10 @@ class TouchControlsTest : public UiTest {
 
     Settings::ControlsSettings settings;
     Ref<TouchController> touches;
-    const Vector2 left{200, 150};  // where the joystick comes to the thumb
+    const Vector2 left{200, 150};  // where the joystick appears under the thumb
 };
 
-TEST_F(TouchControlsTest, BothThumbsPlayAtOnceAndNeitherTakesTheOthersPlace) {
+TEST_F(TouchControlsTest, BothThumbsWorkAtOnceAndKeepTheirControls) {
     const Vector2 shoot = PlaceOf("Safe/ShootButton");
     Read(TouchPhase::Began, left);
     Read(TouchPhase::Moved, left + Vector2(0, 100));
@@ -50,7 +50,8 @@ TEST_F(TouchControlsTest, BothThumbsPlayAtOnceAndNeitherTakesTheOthersPlace) {
     EXPECT_GT(input.Look.y, 0);
     EXPECT_EQ(input.Look.x, 0);
 
-    // The thumb that walks slides over to the other half: it goes on walking, and fires and aims no more.
+    // If the moving thumb slides over to the other half, it still moves the player, and neither fires nor
+    // aims.
     Read(TouchPhase::Ended, shoot, 2);
     for (int i = 0; i < 60; i++) Read();
     Read(TouchPhase::Moved, shoot);
@@ -60,8 +61,8 @@ TEST_F(TouchControlsTest, BothThumbsPlayAtOnceAndNeitherTakesTheOthersPlace) {
     EXPECT_EQ(Read(TouchPhase::Ended, shoot).MoveX, 0);
 }
 
-/// How far the view turns hangs on the finger's way alone, when quick ones turn it no farther.
-TEST_F(TouchControlsTest, ASwipeTurnsAsFarWhateverTheFramesAre) {
+/// Without acceleration, only the length of the finger's movement determines how far the view turns.
+TEST_F(TouchControlsTest, ASwipeTurnsEquallyFarAtAnyFrameRate) {
     settings.Acceleration = 0;
     Apply();
     struct Case {
@@ -85,7 +86,7 @@ TEST_F(TouchControlsTest, ASwipeTurnsAsFarWhateverTheFramesAre) {
     }
 }
 
-/// The screen tells of a finger 60 times a second, whatever the display shows meanwhile.
+/// The touch screen reports a finger 60 times per second, whatever the display's frame rate is.
 TEST_F(TouchControlsTest, AFingerIsAsQuickOnAFastDisplay) {
     for (const int framesBetween : {1, 4}) {
         Vector2 place(560, 200);
@@ -101,12 +102,12 @@ TEST_F(TouchControlsTest, AFingerIsAsQuickOnAFastDisplay) {
     }
 }
 
-TEST_F(TouchControlsTest, TheJoystickPushesAsFarAsItsKindSays) {
+TEST_F(TouchControlsTest, TheJoysticksValueDependsOnItsType) {
     using enum Settings::JoystickType;
     struct Case {
         Settings::JoystickType type;
-        float first, last;       // how far to the right the thumb goes, in parts of the base's radius
-        float value, valueBack;  // and after it has come back by one radius
+        float first, last;       // how far to the right the thumb is, as a fraction of the base's radius
+        float value, valueBack;  // and after it has moved back by one radius
     };
     const Vector2 home = PlaceOf("Safe/Joystick/Base");
     for (const Case& at :
@@ -121,11 +122,11 @@ TEST_F(TouchControlsTest, TheJoystickPushesAsFarAsItsKindSays) {
         EXPECT_NEAR(Read(TouchPhase::Moved, home + (at.last - 1) * radius).MoveX, at.valueBack, 0.001f);
         EXPECT_EQ(Read(TouchPhase::Ended, home).MoveX, 0);
     }
-    // A fixed one stands at its place, wherever the others were last.
+    // A fixed joystick is at its place, wherever the others were last.
     EXPECT_EQ(PlaceOf("Safe/Joystick/Base"), home);
 }
 
-TEST_F(TouchControlsTest, WhatIsSwitchedOffUnderAFingerLetsGo) {
+TEST_F(TouchControlsTest, DisablingAControlReleasesItsFinger) {
     const Vector2 shoot = PlaceOf("Safe/ShootButton");
     EXPECT_TRUE(Read(TouchPhase::Began, shoot).Fire);
     settings.ShootButtonEnabled = false;
@@ -136,12 +137,12 @@ TEST_F(TouchControlsTest, WhatIsSwitchedOffUnderAFingerLetsGo) {
     EXPECT_FALSE(Read().Fire) << "the finger that lies there has not pressed it again";
 }
 
-TEST_F(TouchControlsTest, AFingerThatCameWhileNobodyLookedIsANewOne) {
+TEST_F(TouchControlsTest, AFingerIdThatWasReusedBetweenReadsIsANewFinger) {
     Read(TouchPhase::Began, left);
     EXPECT_EQ(Read(TouchPhase::Moved, left + Vector2(0, 100)).MoveY, 1);
     Input::FeedTouch(1, TouchPhase::Ended, left);
     Frame(3);
-    Input::FeedTouch(1, TouchPhase::Began, {700, 400});  // the same number
+    Input::FeedTouch(1, TouchPhase::Began, {700, 400});  // the same id
     Frame();
     EXPECT_EQ(Read().MoveY, 0);
     EXPECT_GT(Read(TouchPhase::Moved, {700, 420}).Look.x, 0);
@@ -167,7 +168,7 @@ TEST_F(TouchControlsTest, TwoQuickTapsJumpUnlessTheyFire) {
     EXPECT_EQ(tapsTwice(PlaceOf("Safe/JumpButton"), 0.1f), 2);
 }
 
-TEST_F(TouchControlsTest, DrawingAwayFromTheWeaponTakesAnotherAndATapReloads) {
+TEST_F(TouchControlsTest, SwipingFromTheWeaponSelectsAnotherAndATapReloads) {
     const Vector2 weapon = PlaceOf("Safe/WeaponInfo");
     struct Case {
         Vector2 way;
@@ -183,12 +184,12 @@ TEST_F(TouchControlsTest, DrawingAwayFromTheWeaponTakesAnotherAndATapReloads) {
         EXPECT_EQ(input.Reload, at.slot == -1);
         EXPECT_FALSE(Read().Reload);
     }
-    // What lies between two weapons still takes one.
+    // The borders between two sectors still select a weapon.
     EXPECT_TRUE((ItemSelectArea::Sector{2, 45, 135}.Contains(135)));
     EXPECT_TRUE((ItemSelectArea::Sector{3, 135, -135}.Contains(-135)));
 }
 
-TEST_F(TouchControlsTest, AScreenKeepsItsFingerUntilItCloses) {
+TEST_F(TouchControlsTest, TheControlsIgnoreAFingerOnAScreenUntilItCloses) {
     const auto screen = Add<Button>("Screen", {200, 200, 200, 200});
     screen->GetObject()->AddComponent<Image>();
     Read(TouchPhase::Began, {150, 150});
@@ -199,10 +200,10 @@ TEST_F(TouchControlsTest, AScreenKeepsItsFingerUntilItCloses) {
     EXPECT_EQ(Read(TouchPhase::Moved, {150, 350}).MoveY, 1);
 }
 
-TEST_F(TouchControlsTest, NobodyPlaysBehindADialog) {
+TEST_F(TouchControlsTest, DialogsLockTheControls) {
     const auto controls = touches->GetComponent<PlayerControls>();
     controls->SetSourceType(InputSourceType::TouchScreen);
-    touches->SetControlsVisible(true);  // though nobody has a character
+    touches->SetControlsVisible(true);  // although there is no character
     const Vector2 shoot = PlaceOf("Safe/ShootButton");
     const auto firesWith = [&](TouchPhase phase) {
         Input::FeedTouch(1, phase, shoot);
@@ -218,7 +219,7 @@ TEST_F(TouchControlsTest, NobodyPlaysBehindADialog) {
     EXPECT_TRUE(firesWith(TouchPhase::Began));
 }
 
-TEST_F(TouchControlsTest, NothingStaysOpenWhenKeysTakeOver) {
+TEST_F(TouchControlsTest, SwitchingToTheKeyboardHidesTheJoystick) {
     const auto controls = touches->GetComponent<PlayerControls>();
     const auto joystick = Below(*touches, "Safe/Joystick/Base")->GetObject();
     controls->SetSourceType(InputSourceType::TouchScreen);
@@ -239,7 +240,7 @@ TEST_F(TouchControlsTest, ArrangedButtonsKeepTheirSideWhenThePhoneIsUnfolded) {
     EXPECT_EQ(PlaceOf("Safe/ShootButton"), shoot);
 }
 
-TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {
+TEST_F(TouchControlsTest, ReleasingTheControlsSelectsNothing) {
     const Vector2 weapon = PlaceOf("Safe/WeaponInfo"), shoot = PlaceOf("Safe/ShootButton");
     Read(TouchPhase::Began, weapon);
     EXPECT_TRUE(Read(TouchPhase::Began, shoot, 2).Fire);
@@ -251,17 +252,17 @@ TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {
     EXPECT_TRUE(input.Fire) << "the thumb still lies there";
 }
 
-TEST_F(TouchControlsTest, AnUnfoldedPhoneLooksWhereItDid) {
+TEST_F(TouchControlsTest, UnfoldingThePhoneDoesNotTurnTheView) {
     Read(TouchPhase::Began, {620, 200});
     Read(TouchPhase::Moved, {620, 200});
     SetScreen(720, 540);
     EXPECT_EQ(Read(TouchPhase::Cancelled, {620, 200}).Look.y, 0);
 }
 
-TEST_F(TouchControlsTest, ANewLifeLooksWhereItBegins) {
+TEST_F(TouchControlsTest, TheViewDoesNotKeepTurningAfterARespawn) {
     Read(TouchPhase::Began, {620, 200});
     EXPECT_GT(Read(TouchPhase::Moved, {660, 200}).Look.y, 1);
-    touches->GetObject()->SetActive(false);  // he is shot
+    touches->GetObject()->SetActive(false);  // the player is shot
     Input::FeedTouch(1, TouchPhase::Ended, {660, 200});
     Frame(60);
     touches->GetObject()->SetActive(true);

@@ -30,7 +30,7 @@ class CameraEffects : public GameTest {
 
     /// Runs a routine as the match does.
     RoutineHandle Start(Routine routine) { return killCamera->StartRoutine(std::move(routine)); }
-    /// In steps of physics.
+    /// Lets time pass in physics steps.
     void Pass(float seconds) { Frame(int(std::lround(seconds * 50)), 0.02f); }
     std::string Look() const {
         const auto& look = grading->LookUpTexture();
@@ -46,7 +46,7 @@ class CameraEffects : public GameTest {
 
 }  // namespace
 
-TEST_F(CameraEffects, ANewLifeBeginsInItsOwnColours) {
+TEST_F(CameraEffects, PlayersSpawnInSpecialColours) {
     camera->GetComponent<Animator>()->SetEnabled(true);
     camera->AddComponent<PlayerSpawnEffect>()->Play();
     EXPECT_TRUE(Look().ends_with("LookSpawn")) << Look();
@@ -61,13 +61,13 @@ TEST_F(CameraEffects, ANewLifeBeginsInItsOwnColours) {
     EXPECT_EQ(Look(), "");
 }
 
-TEST_F(CameraEffects, TheColoursOfANewLifeGoAsSoonOnASlowDevice) {
+TEST_F(CameraEffects, TheSpawnColoursFadeAsFastOnASlowDevice) {
     camera->AddComponent<PlayerSpawnEffect>()->Play();
     Frame(int(2.3f * 20), 1 / 20.f);
     EXPECT_EQ(Look(), "");
 }
 
-TEST_F(CameraEffects, ANewLifeEndsTheExplosion) {
+TEST_F(CameraEffects, TheExplosionKeepsItsColoursWhenItIsStopped) {
     const auto explosion = camera->AddComponent<BombExplosionEffect>();
     explosion->Stop();
     explosion->Play();
@@ -84,7 +84,7 @@ TEST_F(CameraEffects, ANewLifeEndsTheExplosion) {
     EXPECT_EQ(Look(), "");
 }
 
-TEST_F(CameraEffects, TheDeadSeeWhoKilledThem) {
+TEST_F(CameraEffects, DeadPlayersSeeTheirKiller) {
     Start(killCamera->DieEffect()->Play(body, killer));
     EXPECT_TRUE(Look().ends_with("LookDeath")) << Look();
     Pass(0.5f);
@@ -93,7 +93,7 @@ TEST_F(CameraEffects, TheDeadSeeWhoKilledThem) {
     EXPECT_LT(eye->Position().z, -1) << "behind the body";
     EXPECT_GT(eye->Position().y, 0.9f);
     EXPECT_GT(eye->Forward().z, 0.9f) << "towards the killer";
-    hip->SetPosition({2, 0.2f, 0});  // it still rolls
+    hip->SetPosition({2, 0.2f, 0});  // the body is still rolling
     Pass(0.5f);
     EXPECT_NEAR(eye->Position().x, 2, 0.1f);
     Pass(1);
@@ -112,7 +112,7 @@ TEST_F(CameraEffects, TheDeadSeeWhoKilledThem) {
     }
 }
 
-TEST_F(CameraEffects, TheDeadSeeNothingFromInsideOfAWall) {
+TEST_F(CameraEffects, TheDeathCameraStaysOutOfWalls) {
     const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
     wall->SetSize({10, 10, 2});
     wall->GetTransform()->SetPosition({0, 0, -2});  // its face is a metre behind the body
@@ -133,7 +133,7 @@ TEST_F(CameraEffects, TheCameraFliesToTheKillerAndShowsAStill) {
     AudioSystem::Current().ClearRecords();
     const RoutineHandle flight = Start(killCamera->FocusEffect()->Play(killer, image));
     Pass(0.4f);
-    killer->GetObject()->SetActive(false);  // he died himself, and his object waits elsewhere
+    killer->GetObject()->SetActive(false);  // the killer has died, and the object waits elsewhere
     killer->SetPosition({0, -1000, 0});
     Pass(0.6f);
     EXPECT_FALSE(flight);
@@ -175,7 +175,7 @@ TEST_F(CameraEffects, TheStillIsTheFramesOwnPicture) {
 
 using Highlight = Player::PlayerTest;
 
-TEST_F(Highlight, OutlinesWhoIsSeen) {
+TEST_F(Highlight, OnlyVisibleCharactersAreHighlighted) {
     Spawn();
     const Ref<Player::PlayerController>& player = players->LocalPlayer();
     player->SwitchToTpsView();

@@ -44,7 +44,7 @@ class EffectsTest : public GameTest {
 
 }  // namespace
 
-TEST_F(EffectsTest, AreAsManyAsTheQualityAllows) {
+TEST_F(EffectsTest, TheQualityLimitsTheNumberOfEffects) {
     const auto impacts = CharacterImpactsEmitter::Instance();
     for (int i = 0; i < 5; i++) impacts->Emit({0, 0, 3}, Vector3::Forward, false);
     EXPECT_EQ(impacts->GetTransform()->ChildCount(), 2);
@@ -58,7 +58,7 @@ TEST_F(EffectsTest, AreAsManyAsTheQualityAllows) {
     EXPECT_EQ(impacts->GetTransform()->ChildCount(), 0);
 }
 
-TEST_F(EffectsTest, TheOwnShotIsSeenAndHeardWhereItGoesIn) {
+TEST_F(EffectsTest, PlayersSeeAndHearTheirOwnShotWhereItGoesIn) {
     const auto impacts = SurfaceImpactsEmitter::Instance();
     SurfaceImpactsEmitter::SurfaceHits hits(3);
     for (Player::Hit::SurfaceHit& hit : hits) hit.Normal = Vector3::Forward;
@@ -69,7 +69,7 @@ TEST_F(EffectsTest, TheOwnShotIsSeenAndHeardWhereItGoesIn) {
     EXPECT_EQ(Heard(), "Effects/BulletImpact ");
 }
 
-TEST_F(EffectsTest, BulletsOfOthersAreHeardWhenTheyPassClosely) {
+TEST_F(EffectsTest, OtherPlayersBulletsAreHeardWhenTheyPassCloseBy) {
     const auto traces = BulletTraceEmitter::Instance();
     traces->Emit({1, 0, -20}, {1, 0, 20}, BulletTraceType::Rifle, false, false);
     traces->Emit({3, 0, -20}, {3, 0, 20}, BulletTraceType::Rifle, true, false);
@@ -78,7 +78,7 @@ TEST_F(EffectsTest, BulletsOfOthersAreHeardWhenTheyPassClosely) {
     EXPECT_EQ(Heard(), "Effects/Whiz ");
 }
 
-TEST_F(EffectsTest, ABulletThatStillFliesIsSeenToItsEnd) {
+TEST_F(EffectsTest, BulletsInFlightAreShownToTheEnd) {
     const auto traces = BulletTraceEmitter::Instance();
     const auto countFlying = [&] {
         return std::ranges::count_if(traces->GetTransform()->Children(), [](const Ref<Transform>& tracer) {

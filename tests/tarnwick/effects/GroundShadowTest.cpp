@@ -12,7 +12,7 @@ namespace {
 
 using GroundShadowTest = GameTest;
 
-TEST_F(GroundShadowTest, LiesBelowWhoStandsNearTheGround) {
+TEST_F(GroundShadowTest, SoldiersNearTheGroundHaveAShadow) {
     const auto ground = SceneObject::CreateWith<BoxCollider>("Ground");
     ground->SetSize({10, 2, 10});
     ground->GetTransform()->SetPosition({0, 0, 0});
@@ -28,11 +28,11 @@ TEST_F(GroundShadowTest, LiesBelowWhoStandsNearTheGround) {
         return mesh->Vertices().size() / 4;
     };
     EXPECT_EQ(spots({2, 1, 3}), 3u) << "both feet and the body";
-    EXPECT_EQ(spots({2, 1.6f, 3}), 1u) << "his feet have left it";
+    EXPECT_EQ(spots({2, 1.6f, 3}), 1u) << "the feet have left the ground";
     EXPECT_EQ(spots({2, 5, 3}), 0u);
     EXPECT_EQ(spots({20, 1, 3}), 0u) << "beyond the edge";
     soldier->GetComponent<SkinnedMeshLodGroup>()->SetVisible(false);
-    EXPECT_EQ(spots({2, 1, 3}), 0u) << "nobody sees him";
+    EXPECT_EQ(spots({2, 1, 3}), 0u) << "the soldier is hidden";
 }
 
 }  // namespace

@@ -6,8 +6,8 @@ using namespace Vornhelm::Tarnwick::Effects;
 
 namespace {
 
-/// Two squares, each with a sheet of two rows with four pictures in the lower right quarter of a texture.
-/// They take 0.8 s.
+/// Two squares that play for 0.8 s. Each has a sheet with two rows of four frames, in the lower right quarter
+/// of a texture.
 class UVEffects : public GameTest {
   protected:
     UVEffects() {
@@ -39,7 +39,7 @@ class UVEffects : public GameTest {
 
 }  // namespace
 
-TEST_F(UVEffects, ManyAreOneMesh) {
+TEST_F(UVEffects, ManyEffectsShareOneMesh) {
     const auto emitter = UVEffectEmitter::Create(effect, 2);
     const Mesh& mesh = MeshOf(emitter);
     ASSERT_EQ(mesh.Vertices().size(), 16u);
@@ -49,11 +49,11 @@ TEST_F(UVEffects, ManyAreOneMesh) {
     emitter->Emit(1, {10, 0, 0}, {}, {true, false});
     EXPECT_EQ(mesh.Vertices()[8], Vector3(10, 0, 0));
     Frame(1, 0.25f);
-    // The third picture of the upper row; its upper left corner comes last.
+    // The third frame of the upper row; its upper left corner comes last.
     EXPECT_EQ(mesh.Uvs()[11], Vector2(0.75f, 0.5f));
     EXPECT_EQ(mesh.Uvs()[8], Vector2(0.75f, 0.25f));
     EXPECT_EQ(mesh.Uvs()[9], Vector2(0.875f, 0.5f));
-    EXPECT_EQ(mesh.Uvs()[15], Vector2()) << "the second square was not to play";
+    EXPECT_EQ(mesh.Uvs()[15], Vector2()) << "the second square must not play";
     EXPECT_FALSE(emitter->IsPlaying(0));
     Frame(1, 0.3f);
     EXPECT_EQ(mesh.Uvs()[11], Vector2(0.625f, 0.25f)) << "the second one of the lower row";
@@ -62,7 +62,7 @@ TEST_F(UVEffects, ManyAreOneMesh) {
     EXPECT_FALSE(emitter->IsPlaying(1));
 }
 
-TEST_F(UVEffects, NeedAnEffect) {
+TEST_F(UVEffects, EmittersNeedAnEffect) {
     EXPECT_THROW(UVEffectEmitter::Create(nullptr, 2), ArgumentNullError);
     EXPECT_THROW(UVEffectEmitter::Create(effect, 0), ArgumentError);
 }

@@ -28,7 +28,7 @@ Bytes Write(const FloatArrayParameterBuffer& buffer) {
     return writer.Written();
 }
 
-/// As another player gets it.
+/// Returns a snapshot as another client receives it.
 std::shared_ptr<AimSnapshot> Receive(float time, const std::vector<Sample>& samples) {
     AimSnapshot sent;
     *sent.Samples = MakeBuffer(samples);
@@ -44,7 +44,7 @@ class AimRecords : public GameTest {};
 
 }  // namespace
 
-TEST_F(AimRecords, EqualSamplesTravelAsOne) {
+TEST_F(AimRecords, EqualSamplesAreSentOnce) {
     const Bytes bytes = Write(MakeBuffer({{1, 10, 5}, {1.1f, 10, 6}, {1.2f, 10, 7}}));
     EXPECT_EQ(bytes.size(), 34u);
     EXPECT_EQ(Bytes(bytes.begin(), bytes.begin() + 5), (Bytes{3, 0, 0, 0, 1}));
@@ -54,7 +54,7 @@ TEST_F(AimRecords, EqualSamplesTravelAsOne) {
     EXPECT_EQ(Write(MakeBuffer({{1, 1, 1}, {2, 1.00005f, 1.0002f}})).size(), 4u + 5 + 9 + 8);
 }
 
-TEST_F(AimRecords, TheTwentiethSampleForgetsTheOthers) {
+TEST_F(AimRecords, TheTwentiethSampleDiscardsTheOthers) {
     FloatArrayParameterBuffer buffer(1);
     EXPECT_EQ(buffer.SampleCount(), 1);
     buffer.ClearSamples();
@@ -78,14 +78,14 @@ TEST_F(AimRecords, MoreSamplesThanFitAreRefused) {
     }
 }
 
-TEST_F(AimRecords, EachSnapshotBringsTheStepsSinceTheLastOne) {
+TEST_F(AimRecords, EachSnapshotContainsTheStepsSinceTheLastOne) {
     AimSnapshot snapshot;
     *snapshot.Samples = MakeBuffer({{1, 10, 5}, {2, 11, 6}});
     EXPECT_EQ(WriteMessage(snapshot).size(), 60u + 4 + 9 + 9 + 8);
     EXPECT_EQ(snapshot.Samples->SampleCount(), 0);
 }
 
-TEST_F(AimRecords, WhatIsNoNumberIsRefused) {
+TEST_F(AimRecords, ValuesThatAreNotFiniteAreRefused) {
     AimSnapshot snapshot;
     snapshot.State.DirectorPose.EulerAngles.y = std::nanf("");
     const Bytes bytes = WriteMessage(snapshot);
@@ -100,7 +100,7 @@ TEST_F(AimRecords, AnglesArePlayedBackStepByStep) {
     const struct {
         float progress, pitch, yaw;
     } cases[] = {
-        {0.1f, 20, 360},  // from the last one of `a`, the short way
+        {0.1f, 20, 360},  // from the last sample of `a`, the short way
         {0.4f, 35, 15},  {0.8f, 20, 55}, {1, 0, 90}, {3, 0, 90},
     };
     AimInterpolator interpolator;
@@ -109,7 +109,7 @@ TEST_F(AimRecords, AnglesArePlayedBackStepByStep) {
         EXPECT_NEAR(result->State.AimAngles.x, pitch, 0.01f) << progress;
         EXPECT_NEAR(result->State.BodyAngles.y, yaw, 0.01f) << progress;
     }
-    const auto none = Receive(1, {});  // from a changed game
+    const auto none = Receive(1, {});  // from a modified client
     none->State.BodyAngles.y = 70;
     EXPECT_EQ(interpolator.Interpolate(a, none, 0.5f)->State.BodyAngles.y, 70);
     EXPECT_EQ(interpolator.Interpolate(none, b, 0)->State.BodyAngles.y, 10);

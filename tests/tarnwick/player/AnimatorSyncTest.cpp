@@ -10,7 +10,7 @@ using namespace Vornhelm::Tarnwick::Player::Animation;
 
 namespace {
 
-/// One player's animator on his own machine, and the one that another player sees.
+/// A player's animator on the player's own client, and the one that another client shows.
 class AnimatorSyncs : public GameTest {
   protected:
     struct Side {
@@ -56,7 +56,7 @@ class AnimatorSyncs : public GameTest {
 
 }  // namespace
 
-/// Triggers do not travel: the states that they lead to do.
+/// Triggers are not sent; the states that they lead to are.
 TEST_F(AnimatorSyncs, OthersSeeAReload) {
     own.animator->SetInteger(AnimatorParameters::ActionIndex, 46);
     own.animator->SetTrigger(AnimatorParameters::Action);
@@ -77,7 +77,7 @@ TEST_F(AnimatorSyncs, OthersSeeAReload) {
                 0.02f);
 }
 
-TEST_F(AnimatorSyncs, WhoIsHiddenIsRememberedButNotMoved) {
+TEST_F(AnimatorSyncs, StatesOfHiddenPlayersAreStoredButNotShown) {
     EXPECT_EQ(other.sync.AppliedLayerState(1), nullptr);
     own.animator->SetFloat(AnimatorParameters::MoveY, 1);
     Play(0.5f);
@@ -87,8 +87,8 @@ TEST_F(AnimatorSyncs, WhoIsHiddenIsRememberedButNotMoved) {
     EXPECT_EQ(other.sync.AppliedLayerState(0)->StateHash, AnimatorHash("RunForward"));
 }
 
-/// Anybody can send what does not fit the animator here.
-TEST_F(AnimatorSyncs, DropsWhatIsForAnotherAnimator) {
+/// Any client can send states that don't fit the animator here.
+TEST_F(AnimatorSyncs, StatesOfAnotherAnimatorAreDropped) {
     AnimatorStateMessage message;
     own.sync.Capture(message);
     message.Floats.pop_back();

@@ -28,7 +28,7 @@ TEST_F(PlayerParts, BonesAreFoundByTheirNames) {
     for (const int number : {-1, 21, 1000}) EXPECT_FALSE(map->GetBone(BipedMap::Bone(number))) << number;
 }
 
-TEST_F(PlayerParts, EachBoneCountsInOnePlace) {
+TEST_F(PlayerParts, EachBoneIsInAtMostOneHitZone) {
     using Bone = BipedMap::Bone;
     for (const Bone bone : EnumValues<Bone>()) {
         const int places = BipedMap::IsHead(bone) + BipedMap::IsChestOrArm(bone) +
@@ -39,7 +39,7 @@ TEST_F(PlayerParts, EachBoneCountsInOnePlace) {
     EXPECT_TRUE(BipedMap::IsLowerTorso(Bone::Spine1));
 }
 
-TEST_F(PlayerParts, NothingCanBeAskedBetweenTwoLives) {
+TEST_F(PlayerParts, ComponentsCannotBeQueriedBetweenTwoLives) {
     const auto part = SceneObject::CreateWith<Controller>("Player");
     const auto expectNothing = [&] {
         EXPECT_THROW(part->ViewMode(), InvalidOperationError);

@@ -12,7 +12,7 @@ namespace {
 
 class CurvePlayers : public GameTest {
   protected:
-    /// From one value to another, in a second.
+    /// Returns a line from one value to another, one second long.
     static CurveParameters Line(int id, float from, float to) {
         return {Curve::Linear(0, from, 1, to), 1, 1, id};
     }
@@ -20,7 +20,7 @@ class CurvePlayers : public GameTest {
 
 enum class Place { Home, Away };
 
-/// Writes down what happens to it.
+/// A state that records when it is entered and left.
 class Stay : public MachineState<Place> {
   public:
     Stay(Place place, std::string& news, const float& now) : MachineState(place), _news(news), _now(now) {}
@@ -44,7 +44,7 @@ class Journey : public StateMachine<Place> {
 
 }  // namespace
 
-TEST_F(CurvePlayers, FindTheirCurveByItsId) {
+TEST_F(CurvePlayers, CurvesAreFoundById) {
     CurveRegistry::Register(Line(100, 0, 2));
     CurveRegistry::Register(Line(100, 0, 9));
     CurvePlayer player;
@@ -59,7 +59,7 @@ TEST_F(CurvePlayers, FindTheirCurveByItsId) {
     EXPECT_EQ(player.Evaluate(0.5f), 0) << "there is no curve to play";
 }
 
-TEST_F(CurvePlayers, KnowHowFarTheyAre) {
+TEST_F(CurvePlayers, ProgressFollowsTheTime) {
     const CurveParameters line = Line(1, 0, 1);
     CurvePlayer player;
     player.StartBlend(0, line, 0, 10);
@@ -72,7 +72,7 @@ TEST_F(CurvePlayers, KnowHowFarTheyAre) {
     EXPECT_FLOAT_EQ(player.Evaluate(10.5f), 0.5f);
 }
 
-TEST_F(CurvePlayers, GoOverFromTheLastValue) {
+TEST_F(CurvePlayers, BlendsBeginAtTheGivenValue) {
     const CurveParameters flat = Line(1, 0, 0), rising = Line(2, 0, 1);
     CurvePlayer player;
     player.StartBlend(0.2f, flat, 10, 5);
@@ -102,7 +102,7 @@ TEST_F(CurvePlayers, SmoothedValuesFollowAMovingTarget) {
     EXPECT_EQ(value.Current, 6);
 }
 
-TEST_F(CurvePlayers, MachinesLeaveAStateAfterTheNextOneIsKnown) {
+TEST_F(CurvePlayers, StateMachinesKeepTheirStateIfTheNextOneIsUnknown) {
     Journey journey;
     journey.Tick();
     journey.PostStep();

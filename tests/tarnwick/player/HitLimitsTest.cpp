@@ -31,7 +31,7 @@ class HitLimit : public GameTest {
     bool Allow(double time, HitData hit, int32_t at = victim) {
         return limits.Allow(shooter, at, time, hit, *WeaponResources::LoadParameters(hit.WeaponId));
     }
-    /// Each shot has a direction of its own.
+    /// Returns the hit with a new direction: each shot has its own.
     HitData Turn(HitData hit) {
         hit.Direction = {float(++turns), 0, 1};
         return hit;
@@ -43,9 +43,9 @@ class HitLimit : public GameTest {
 
 }  // namespace
 
-// Every weapon fires as fast as it can for five seconds, and all it says comes a second late for half of the
-// time.
-TEST_F(HitLimit, LetsPassWhatWeaponsDo) {
+// Every weapon fires as fast as it can for five seconds, and for half of the time its hits arrive up to a
+// second late.
+TEST_F(HitLimit, PossibleHitsAreAllowed) {
     for (const auto& weapon : WeaponResources::LoadAllParameters()) {
         SCOPED_TRACE(weapon->Name());
         const auto gun = weapon.As<Inventory::Gun::GunParameters>();
@@ -62,12 +62,12 @@ TEST_F(HitLimit, LetsPassWhatWeaponsDo) {
             for (int pellet = 0; pellet < (isShotgun ? 9 : 1); pellet++) {
                 EXPECT_TRUE(Allow(100 + time + delay, hit)) << time;
             }
-            if (gun) EXPECT_TRUE(Allow(100 + time + delay, hit, 3)) << "who stands behind him";
+            if (gun) EXPECT_TRUE(Allow(100 + time + delay, hit, 3)) << "a player behind the victim";
         }
     }
 }
 
-TEST_F(HitLimit, LetsPassWhatAWeaponTakesFromWhereverItHits) {
+TEST_F(HitLimit, PossibleDamageIsAllowedAtEveryDistance) {
     for (const auto& weapon : WeaponResources::LoadAllParameters()) {
         SCOPED_TRACE(weapon->Name());
         const auto gun = weapon.As<Inventory::Gun::GunParameters>();
@@ -84,8 +84,8 @@ TEST_F(HitLimit, LetsPassWhatAWeaponTakesFromWhereverItHits) {
     }
 }
 
-// He shoots, strikes with the knife at once, and takes the rifle again.
-TEST_F(HitLimit, LetsPassWhoChangesWeapons) {
+// The player shoots, strikes with the knife at once, and takes the rifle again.
+TEST_F(HitLimit, PlayersCanAlternateBetweenWeapons) {
     const HitData rifle = MakeHit(WeaponId::AWM, 430), knife = MakeHit(WeaponId::Knife, 50);
     for (double time = 100; time < 130; time += 60.0 / 42) {
         EXPECT_TRUE(Allow(time, Turn(rifle))) << time;
@@ -93,7 +93,7 @@ TEST_F(HitLimit, LetsPassWhoChangesWeapons) {
     }
 }
 
-TEST_F(HitLimit, RefusesWhatNoWeaponDoes) {
+TEST_F(HitLimit, ImpossibleHitsAreRefused) {
     HitData piercing = MakeHit(WeaponId::M4, 100), twice = MakeHit(WeaponId::M4, 100);
     piercing.BoneHits[0].ArmorPenetration = 100;
     twice.BoneHits.push_back(twice.BoneHits[0]);
@@ -109,10 +109,10 @@ TEST_F(HitLimit, RefusesWhatNoWeaponDoes) {
     EXPECT_TRUE(Allow(100, MakeHit(WeaponId::Knife, 150, Bone::Spine2))) << "a stab in the back";
 }
 
-TEST_F(HitLimit, LetsNobodyFireFaster) {
+TEST_F(HitLimit, HitsAboveTheFireRateAreRefused) {
     const HitData rifle = MakeHit(WeaponId::AWM, 430);
     int shots = 0;
     for (double time = 100; time < 110; time += 0.05) shots += Allow(time, Turn(rifle));
     EXPECT_LE(shots, 9) << "seven are possible, and one or two may have been late";
-    EXPECT_TRUE(Allow(3, rifle)) << "the room's clock has begun anew";
+    EXPECT_TRUE(Allow(3, rifle)) << "the room's clock has restarted";
 }

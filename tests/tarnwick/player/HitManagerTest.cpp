@@ -65,7 +65,7 @@ class HitRule : public GameTest {
 
 }  // namespace
 
-TEST_F(HitRule, ArmourStopsAPartOfTheDamage) {
+TEST_F(HitRule, ArmourStopsPartOfTheDamage) {
     const struct {
         const char* what;
         std::vector<std::pair<Bone, int>> bones;
@@ -99,7 +99,7 @@ TEST_F(HitRule, ArmourStopsAPartOfTheDamage) {
     }
 }
 
-TEST_F(HitRule, NoNumberHeals) {
+TEST_F(HitRule, ExtremeValuesNeverHeal) {
     const int most = std::numeric_limits<int>::max();
     for (const int first : {0, 1, 1000, most - 1, most}) {
         for (const int second : {0, 1, most}) {
@@ -126,12 +126,12 @@ TEST_F(HitRule, SomeHitsDoNotCount) {
     const HitData hit = MakeHit({{Bone::Hip, 500}});
     EXPECT_FALSE(Shoot(shooter, friendly, hit));
     EXPECT_FALSE(Shoot(shooter, shooter, hit));
-    EXPECT_TRUE(Shoot(shooter, friendly, hit, true)) << "who joins later knows only today's teams";
+    EXPECT_TRUE(Shoot(shooter, friendly, hit, true)) << "players who join later only know the current teams";
     EXPECT_EQ(witness->hits.size(), 1u);
 
     HitData explosion = hit;
     explosion.WeaponId = Inventory::WeaponId::Bomb;
-    EXPECT_THROW(Shoot(shooter, enemy, explosion), ArgumentError) << "everybody tells only of himself";
+    EXPECT_THROW(Shoot(shooter, enemy, explosion), ArgumentError) << "players only report their own damage";
 
     PlayerPropertyKeys::SetUntouchable(enemy, true);
     PlayerPropertyKeys::SetUntouchableDuration(enemy, 10);
@@ -144,17 +144,17 @@ TEST_F(HitRule, SomeHitsDoNotCount) {
     EXPECT_FALSE(Shoot(friendly, enemy, hit)) << "a dead shooter";
     Shoot(shooter, enemy, hit);
     Shoot(shooter, enemy, hit);
-    EXPECT_EQ(witness->hits.size(), 2u) << "he dies once";
+    EXPECT_EQ(witness->hits.size(), 2u) << "the victim dies only once";
 }
 
-TEST_F(HitRule, FriendlyFireIsDecidedOnce) {
+TEST_F(HitRule, FriendlyFireCanOnlyBeSetOnce) {
     manager->SetFriendlyFire(true);
     EXPECT_TRUE(manager->CanHit(shooter, shooter));
     EXPECT_THROW(manager->SetFriendlyFire(false), InvalidOperationError);
     EXPECT_TRUE(manager->FriendlyFire());
 }
 
-TEST_F(HitRule, EverybodyHearsOfADeathWhateverOthersDo) {
+TEST_F(HitRule, AllListenersAreNotifiedOfADeathEvenIfOthersThrow) {
     const auto second = SceneObject::CreateWith<Witness>("Second");
     manager->AddHitListener(second);
     witness->raises = true;

@@ -17,7 +17,7 @@ using Game::Team;
 
 namespace {
 
-/// The own player, as he is in a match, on a floor 60 m wide whose top is at a height of 0.
+/// The local player as in a match, on a floor 60 m wide whose top is at a height of 0.
 class OwnPlayer : public PlayerTest {
   protected:
     void SetUp() override {
@@ -30,7 +30,7 @@ class OwnPlayer : public PlayerTest {
         Spawn();
         player = players->LocalPlayer();
         movement = player->MovementController();
-        player->NetworkView()->SetStreaming(false);  // his events are for the test
+        player->NetworkView()->SetStreaming(false);  // the player's events are for the test
     }
     static Ref<SceneObject> PutBox(const Vector3& position, const Vector3& size) {
         const auto box = SceneObject::CreateWith<BoxCollider>("Box");
@@ -47,7 +47,7 @@ class OwnPlayer : public PlayerTest {
         }
     }
     Vector3 Position() const { return player->CachedTransform()->Position(); }
-    /// What happened since the last call: kinds of events.
+    /// Returns the kinds of events since the last call.
     std::vector<MovementEventKind> TakeEvents() {
         std::vector<MovementEventKind> kinds;
         for (const auto& event : *movement->CreateSnapshot()->Events)
@@ -61,7 +61,7 @@ class OwnPlayer : public PlayerTest {
     float frameLength = 1 / 60.f;
 };
 
-/// Another player, of whom only the snapshots are known.
+/// Records the jumps and landings of another player.
 class Witness : public Component, public MovementEventsListener {
     REFLECTED(Witness, Component)
 
@@ -75,6 +75,7 @@ class Witness : public Component, public MovementEventsListener {
 };
 FIELDS(Witness)
 
+/// Another player, who is only known from snapshots.
 class OtherPlayer : public GameTest {
   protected:
     void SetUp() override {
@@ -89,7 +90,7 @@ class OtherPlayer : public GameTest {
         movement->OnReset();
         movement->OnBipedMapChanged(SceneObject::CreateWith<BipedMap>("Model", object->GetTransform()));
         movement->SetTeam(Team::Ct);
-        Journal::TakeErrors();  // he has no curves
+        Journal::TakeErrors();  // about the missing curves
     }
 
     using Events = std::shared_ptr<const MovementEvents>;
@@ -120,13 +121,13 @@ class OtherPlayer : public GameTest {
 
 }  // namespace
 
-TEST_F(OwnPlayer, RunsWhereHeLooks) {
+TEST_F(OwnPlayer, PlayersRunWhereTheyLook) {
     Play(0.5f, {.MoveX = 1, .MoveY = 1});
     const Vector3 before = Position();
     Play(1, {.MoveX = 1, .MoveY = 1});
     const Vector3 way = Position() - before;
     EXPECT_NEAR(way.Length(), 5, 0.2f) << "no faster than straight ahead";
-    EXPECT_NEAR(way.x, -way.z, 0.1f) << "he looks along x, his right is against z";
+    EXPECT_NEAR(way.x, -way.z, 0.1f) << "the player looks along x, so right is against z";
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Walk);
     EXPECT_NEAR(movement->HorizontalSpeed(), 5, 0.2f);
 
@@ -135,7 +136,7 @@ TEST_F(OwnPlayer, RunsWhereHeLooks) {
     EXPECT_NEAR(movement->HorizontalSpeed(), 0, 0.01f);
 }
 
-TEST_F(OwnPlayer, StandsFirmlyOnTheFootThatIsDown) {
+TEST_F(OwnPlayer, TheLowerFootDoesNotSlide) {
     const struct {
         const char* how;
         PlayerInputSnapshot input;
@@ -166,7 +167,7 @@ TEST_F(OwnPlayer, StandsFirmlyOnTheFootThatIsDown) {
     }
 }
 
-TEST_F(OwnPlayer, JumpsAMetreHighAndLands) {
+TEST_F(OwnPlayer, PlayersJumpAMetreHighAndLand) {
     Play(0.2f);
     TakeEvents();
     Play(1 / 60.f, {.Jump = true});
@@ -178,7 +179,7 @@ TEST_F(OwnPlayer, JumpsAMetreHighAndLands) {
     EXPECT_TRUE(TakeEvents().empty());
 }
 
-TEST_F(OwnPlayer, JumpsAsHighOnASlowDevice) {
+TEST_F(OwnPlayer, JumpsAreAsHighOnASlowDevice) {
     frameLength = 1 / 20.f;
     Play(0.2f);
     Play(frameLength, {.Jump = true});
@@ -186,8 +187,8 @@ TEST_F(OwnPlayer, JumpsAsHighOnASlowDevice) {
     EXPECT_NEAR(highest, 1, 0.1f);
 }
 
-TEST_F(OwnPlayer, DoesNotStickToTheRoofThatStopsHisJump) {
-    PutBox({3, 3.2f, 0}, {4, 2, 4});  // its lower side is 2.2 m high
+TEST_F(OwnPlayer, PlayersDoNotStickToACeilingThatStopsTheirJump) {
+    PutBox({3, 3.2f, 0}, {4, 2, 4});  // its underside is 2.2 m high
     for (const float rate : {20.f, 60.f, 240.f}) {
         frameLength = 1 / rate;
         Play(0.5f);
@@ -197,9 +198,9 @@ TEST_F(OwnPlayer, DoesNotStickToTheRoofThatStopsHisJump) {
     }
 }
 
-TEST_F(OwnPlayer, GetsOntoTheSameBoxesOnEachDevice) {
+TEST_F(OwnPlayer, JumpsReachTheSameBoxesOnEachDevice) {
     const auto getsOnto = [&](float height) {
-        for (const float before : {1.f, 0.8f, 0.6f}) {  // metres before the box he jumps
+        for (const float before : {1.f, 0.8f, 0.6f}) {  // metres from the box to where the player jumps
             const auto box = PutBox({10, height / 2, 0}, {4, height, 4});
             player->CachedTransform()->SetPosition({4, 0, 0});
             movement->SetTeam(Team::Tr);
@@ -220,7 +221,7 @@ TEST_F(OwnPlayer, GetsOntoTheSameBoxesOnEachDevice) {
     }
 }
 
-TEST_F(OwnPlayer, CanStillJumpJustBeyondAnEdgeOnEachDevice) {
+TEST_F(OwnPlayer, PlayersCanStillJumpJustBeyondAnEdgeOnEachDevice) {
     PutBox({0, 1.5f, 0}, {10, 3, 10});
     for (const float rate : {20.f, 60.f, 240.f}) {
         frameLength = 1 / rate;
@@ -234,7 +235,7 @@ TEST_F(OwnPlayer, CanStillJumpJustBeyondAnEdgeOnEachDevice) {
     }
 }
 
-TEST_F(OwnPlayer, JumpsInTheVeryFrameInWhichHeComesToRest) {
+TEST_F(OwnPlayer, PlayersCanJumpInTheFrameInWhichTheyComeToRest) {
     Play(0.5f, {.MoveY = 1});
     while (movement->HorizontalSpeed() >= 0.1f) Play(1 / 60.f);
     ASSERT_EQ(movement->GetCurrentState(), MovementStateId::Walk);
@@ -242,14 +243,15 @@ TEST_F(OwnPlayer, JumpsInTheVeryFrameInWhichHeComesToRest) {
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Jump);
 }
 
-TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
-    PutBox({6, 2.4f, 0}, {2, 2, 4});  // its lower side is 1.4 m high
+TEST_F(OwnPlayer, PlayersCrouchBelowWhatStopsThemUpright) {
+    PutBox({6, 2.4f, 0}, {2, 2, 4});  // its underside is 1.4 m high
     Play(1.5f, {.MoveY = 1});
     EXPECT_LT(Position().x, 5);
     TakeEvents();
     while (Position().x < 4.82f) Play(1 / 60.f, {.MoveY = 1, .Crouch = true});
     Play(0.3f);
-    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "a side of his head would be in it";
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch)
+        << "the side of the player's head would be in it";
     Play(0.8f, {.MoveY = 1, .Crouch = true});
     Play(0.3f);
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "there is no room to stand up";
@@ -260,21 +262,21 @@ TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
     EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::Crouched});
     Play(0.2f, {.MoveY = 1});
     EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::StoodUp});
-    // Who does both, crouches.
+    // A player who does both crouches.
     Play(1 / 60.f, {.MoveY = 1, .Crouch = true, .Jump = true});
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch);
 }
 
-TEST_F(OwnPlayer, IsNotThrownOnByALongStepInTheAir) {
+TEST_F(OwnPlayer, ALongStepInTheAirAddsNoSpeed) {
     Play(0.5f, {.MoveY = 1});
     Play(1 / 60.f, {.MoveY = 1, .Jump = true});
     const float before = Position().x;
-    movement->Math().positionBefore = Position() - Vector3{0.3f, 0, 0};  // out of the edge of a rock
+    movement->Math().positionBefore = Position() - Vector3{0.3f, 0, 0};  // pushed out of a rock's edge
     Play(0.5f, {.MoveY = 1});
     EXPECT_NEAR(Position().x, before + 2.5f, 0.2f);
 }
 
-TEST_F(OwnPlayer, FallsFromAStepInTheSameTimeOnEachDevice) {
+TEST_F(OwnPlayer, FallsFromAStepTakeTheSameTimeOnEachDevice) {
     const auto heightAfter = [&](float seconds) {
         player->CachedTransform()->SetPosition({0, 0.9f, 0});  // low enough to count as a step
         movement->SetTeam(Team::Tr);
@@ -287,7 +289,7 @@ TEST_F(OwnPlayer, FallsFromAStepInTheSameTimeOnEachDevice) {
     }
 }
 
-TEST_F(OwnPlayer, FallsAsFastWithAHeavyWeapon) {
+TEST_F(OwnPlayer, PlayersWithHeavyWeaponsDoNotFloatDown) {
     const auto fall = [&](float factor) {
         player->CachedTransform()->SetPosition({0, 0.9f, 0});  // low enough to count as a step
         movement->SetTeam(Team::Tr);
@@ -299,7 +301,7 @@ TEST_F(OwnPlayer, FallsAsFastWithAHeavyWeapon) {
     EXPECT_LE(fall(0.6f), fall(1) * 1.5f);
 }
 
-TEST_F(OwnPlayer, DiesWhenHeFallsOffTheLevel) {
+TEST_F(OwnPlayer, PlayersWhoFallOffTheLevelDie) {
     player->CachedTransform()->SetPosition({40, 0, 0});
     movement->SetTeam(Team::Tr);
     EXPECT_TRUE(RunUntil([&] {
@@ -308,8 +310,8 @@ TEST_F(OwnPlayer, DiesWhenHeFallsOffTheLevel) {
     }));
 }
 
-TEST_F(OwnPlayer, SeesNothingAboveTheRoofBelowWhichHeJumps) {
-    PutBox({3, 3.4f, 0}, {4, 2, 4});  // its lower side is 2.4 m high
+TEST_F(OwnPlayer, PlayersWhoJumpBelowACeilingDoNotSeeAboveIt) {
+    PutBox({3, 3.4f, 0}, {4, 2, 4});  // its underside is 2.4 m high
     for (const bool crouches : {false, true}) {
         Play(0.5f, {.Crouch = crouches});
         for (int i = 0; i < 60; i++) {
@@ -319,7 +321,7 @@ TEST_F(OwnPlayer, SeesNothingAboveTheRoofBelowWhichHeJumps) {
     }
 }
 
-TEST_F(OwnPlayer, TurnsOnTheSpotOnceHeLooksFarAside) {
+TEST_F(OwnPlayer, PlayersWhoLookFarToTheSideTurnOnTheSpot) {
     Play(0.2f);
     const auto model = player->BipedMap()->GetTransform();
     const float yaw = model->EulerAngles().y;
@@ -331,9 +333,9 @@ TEST_F(OwnPlayer, TurnsOnTheSpotOnceHeLooksFarAside) {
     EXPECT_NEAR(model->EulerAngles().y, yaw + 100, 0.5f);
 }
 
-TEST_F(OwnPlayer, LooksUpAndDownWithinLimits) {
+TEST_F(OwnPlayer, PlayersLookUpAndDownWithinLimits) {
     const auto eyes = player->MainCameraHolder();
-    EXPECT_NEAR(eyes->Forward().x, 1, 0.001f) << "as he was put there";
+    EXPECT_NEAR(eyes->Forward().x, 1, 0.001f) << "the direction of the spawn";
     Play(1 / 60.f, {.Look = {70, 0}});
     Play(1 / 60.f, {.Look = {30, 0}});
     EXPECT_NEAR(eyes->Forward().y, std::sin(80 * DegreesToRadians), 0.001f);
@@ -350,7 +352,7 @@ TEST_F(OwnPlayer, LooksUpAndDownWithinLimits) {
     EXPECT_NEAR(player->MainCameraHolder()->Position().y, height, 0.01f);
 }
 
-TEST_F(OwnPlayer, BendsHisSpineToWhereHeLooks) {
+TEST_F(OwnPlayer, TheSpineBendsToWhereThePlayerLooks) {
     using Bone = BipedMap::Bone;
     const auto aim = player->AimController();
     const auto eyes = player->MainCameraHolder();
@@ -376,7 +378,7 @@ TEST_F(OwnPlayer, BendsHisSpineToWhereHeLooks) {
     EXPECT_LT(Quaternion::Angle(spine->Rotation(), eyes->Rotation()), 0.1f);
 }
 
-TEST_F(OtherPlayer, StandsWhereHisSnapshotSays) {
+TEST_F(OtherPlayer, PlayersAreWhereTheirSnapshotsPlaceThem) {
     Receive(1, MakeEvents({}), {1, 2, 3}, MovementStateId::Idle);
     EXPECT_EQ(movement->GetTransform()->Position(), Vector3(1, 2, 3));
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Idle);
@@ -390,11 +392,11 @@ TEST_F(OtherPlayer, StandsWhereHisSnapshotSays) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(OtherPlayer, DoesWhatHisEventsSayWhenItIsTime) {
+TEST_F(OtherPlayer, EventsAreReplayedWhenTheirTimeHasCome) {
     using enum MovementEventKind;
     const auto events = MakeEvents({{Jumped, 9}, {Jumped, 10}, {Landed, 10.1f}, {Jumped, 10.2f}});
     Receive(10.05f, events);
-    EXPECT_EQ(witness->Take(), "jump ") << "half a second at most is made up";
+    EXPECT_EQ(witness->Take(), "jump ") << "at most half a second is replayed";
     Receive(10.1f, events);
     EXPECT_EQ(witness->Take(), "land ");
     Receive(10.15f, events);
@@ -403,5 +405,5 @@ TEST_F(OtherPlayer, DoesWhatHisEventsSayWhenItIsTime) {
     EXPECT_EQ(witness->Take(), "jump ");
 
     for (int i = 0; i < 100; i++) Receive(11, MakeEvents({}), {}, MovementStateId::Crouch);
-    EXPECT_TRUE(movement->CreateSnapshot()->Events->empty()) << "only his own game tells of what he does";
+    EXPECT_TRUE(movement->CreateSnapshot()->Events->empty()) << "only the player's own client reports events";
 }

@@ -21,13 +21,13 @@ class TimeInterpolator : public SnapshotInterpolator<TimedSnapshot> {
     }
 };
 
-/// Notes the time of the sender's clock that it shows.
+/// Records which time of the sender's clock it shows.
 class TimePlayer : public Networking::ObjectPlayer<TimedSnapshot> {
     REFLECTED(TimePlayer, Component)
 
   public:
     float shown = 0;
-    std::vector<float> passed;  // that it has not shown
+    std::vector<float> passed;  // skipped without being shown
 
   protected:
     SnapshotInterpolator<TimedSnapshot>& GetInterpolator() override { return _interpolator; }
@@ -46,14 +46,14 @@ class Playback : public GameTest {
         snapshot->Time = time;
         player->AddSnapshot(snapshot);
     }
-    /// Frames of 0.02 s, with a snapshot in each from a clock that is so far ahead.
+    /// Runs frames of 0.02 s, each with a snapshot from a clock that is `ahead` seconds ahead.
     void Run(int frames, float ahead) {
         for (int i = 0; i < frames; i++) {
             Receive(Clock::Time() + ahead);
             Frame(1, 0.02f);
         }
     }
-    /// How far it lags behind a sender whose clock is so far ahead.
+    /// Returns how far the player lags behind a sender whose clock is `ahead` seconds ahead.
     float Lag(float ahead) const { return Clock::Time() + ahead - player->shown; }
 
     const Ref<TimePlayer> player = SceneObject::CreateWith<TimePlayer>("Player");
@@ -80,23 +80,23 @@ std::shared_ptr<AnimationSnapshot> MakeAnimation(float time, int state, float st
 
 }  // namespace
 
-TEST_F(Playback, ShowsWhatLiesAroundItsTime) {
-    EXPECT_FALSE(player->Play(5)) << "nothing has come";
+TEST_F(Playback, PlaybackInterpolatesBetweenSnapshots) {
+    EXPECT_FALSE(player->Play(5)) << "nothing has arrived";
     Receive(10);
     EXPECT_FALSE(player->Play(10.05f));
     Receive(10.2f);
     EXPECT_TRUE(player->Play(10.2f));
     EXPECT_NEAR(player->shown, 10.1f, 0.001f);
     EXPECT_TRUE(player->Play(15));
-    EXPECT_FLOAT_EQ(player->shown, 10.2f) << "nothing is guessed";
+    EXPECT_FLOAT_EQ(player->shown, 10.2f) << "nothing is extrapolated";
 
     for (int i = 0; i < 100; i++) Receive(11 + float(i));
     EXPECT_FALSE(player->Play(11)) << "the oldest are gone";
     Receive(3);
-    EXPECT_TRUE(player->Play(3.2f)) << "its sender's clock began anew";
+    EXPECT_TRUE(player->Play(3.2f)) << "the sender's clock has restarted";
 }
 
-TEST_F(Playback, MovesOnEvenlyInAGameThatWasLeftOpenForWeeks) {
+TEST_F(Playback, PlaybackIsSmoothInAGameThatWasLeftOpenForWeeks) {
     Frame(1, 30 * 24 * 3600);
     for (int i = 0; i < 200; i++) {
         if (i % 5 == 0) Receive(0.02f * float(i));
@@ -106,7 +106,7 @@ TEST_F(Playback, MovesOnEvenlyInAGameThatWasLeftOpenForWeeks) {
     }
 }
 
-TEST_F(Playback, TellsOnceOfWhatIsNotShown) {
+TEST_F(Playback, SkippedSnapshotsArePassedOnOnce) {
     for (const float time : {10.f, 10.1f, 10.2f, 10.3f, 10.4f, 11.f, 11.1f, 11.8f}) Receive(time);
     player->Play(10.15f);
     EXPECT_TRUE(player->passed.empty());
@@ -115,15 +115,15 @@ TEST_F(Playback, TellsOnceOfWhatIsNotShown) {
     player->Play(10.55f);
     EXPECT_EQ(player->passed, (std::vector{10.2f, 10.3f}));
     player->Play(13);
-    EXPECT_EQ(player->passed.size(), 2u) << "it is long over";
+    EXPECT_EQ(player->passed.size(), 2u) << "these are too old";
 }
 
-TEST_F(Playback, KeepsStepWithTheSendersClock) {
+TEST_F(Playback, PlaybackFollowsTheSendersClock) {
     Run(20, 100);
     for (int i = 0; i < 5; i++) player->Refresh();  // it comes into view again and again
     Run(1, 100);
     EXPECT_NEAR(Lag(100), 0.1f, 0.03f);
-    // Small errors stay, larger ones are made up with 5 s in a second, very large ones at once.
+    // Small errors stay, larger ones are corrected by 5 s per second, very large ones at once.
     Run(10, 100.05f);
     EXPECT_NEAR(Lag(100.05f), 0.15f, 0.03f);
     Run(1, 100.35f);
@@ -134,30 +134,30 @@ TEST_F(Playback, KeepsStepWithTheSendersClock) {
     EXPECT_NEAR(Lag(102), 0.1f, 0.03f);
 }
 
-TEST_F(Playback, MovesOnEvenlyThoughSnapshotsAreLost) {
+TEST_F(Playback, PlaybackIsSmoothEvenIfSnapshotsAreLost) {
     for (int i = 0; i < 600; i++) {
         if (i % 4 == 0 && i / 4 % 12 != 0)
             Receive(Clock::Time() + 100);  // 15 a second, every twelfth is lost
         const float before = player->shown;
         Frame();
-        if (i < 180) continue;  // until it knows the network
+        if (i < 180) continue;  // until the delay suits the network
         const float speed = (player->shown - before) * 60;
         ASSERT_TRUE(speed > 0.8f && speed < 1.2f) << speed << " in frame " << i;
     }
 }
 
-TEST_F(Playback, NeverRunsBackwards) {
+TEST_F(Playback, PlaybackNeverRunsBackwards) {
     Run(50, 100);
     Frame(11, 0.02f);
     for (int i = 0; i < 50; i++) {
         const float before = player->shown;
-        Run(1, 99.8f);  // all take longer from now on
+        Run(1, 99.8f);  // from now on, all snapshots take longer
         ASSERT_GE(player->shown, before) << "in frame " << i;
     }
     EXPECT_NEAR(Lag(99.8f), 0.1f, 0.1f);
 }
 
-TEST_F(Playback, MovementChangesItsStateWhenItsOwnerDid) {
+TEST_F(Playback, MovementStatesChangeWhenTheOwnerChangedThem) {
     const auto a = MakeAt<MovementSnapshot>(1), b = MakeAt<MovementSnapshot>(2);
     a->ModelEuler.y = 350;
     b->ModelEuler.y = 10;
@@ -169,17 +169,17 @@ TEST_F(Playback, MovementChangesItsStateWhenItsOwnerDid) {
     EXPECT_EQ(later->State, MovementStateId::Jump);
     EXPECT_EQ(later->StateTime, 1.7f);
     EXPECT_NEAR(later->ModelEuler.y, 366, 0.01f);
-    EXPECT_EQ(later->Events, b->Events) << "the same list is taken once";
+    EXPECT_EQ(later->Events, b->Events) << "the same list only counts once";
 }
 
-TEST_F(Playback, AnimatorsGoOnInTheirStates) {
+TEST_F(Playback, AnimatorStatesAdvanceBetweenSnapshots) {
     Animation::BodyAnimationInterpolator interpolator;
     const auto blend = [&](const auto& a, const auto& b, float progress) {
         return interpolator.Interpolate(a, b, progress)->State.Layers.at(0);
     };
     const auto a = MakeAnimation(1, 7, 0, 0.9f);
     EXPECT_NEAR(blend(a, MakeAnimation(1.4f, 7, 0, 0.1f), 0.5f).NormalizedTime, 1, 0.001f)
-        << "it has begun anew";
+        << "the state has looped";
 
     const auto b = MakeAnimation(2, 8, 1.6f, 0.2f);
     const AnimatorLayerState before = blend(a, b, 0.5f), after = blend(a, b, 0.8f);

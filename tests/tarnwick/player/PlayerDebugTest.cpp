@@ -7,7 +7,7 @@ namespace {
 
 using PlayerDebugTest = UiTest;
 
-TEST_F(PlayerDebugTest, ThePanelShowsWhatItIsTold) {
+TEST_F(PlayerDebugTest, ThePanelShowsTheGivenValues) {
     const auto panel = AddTemplate<UI_PlayerDebug>("UI/PlayerDebug");
     ASSERT_EQ(PlayerDebugTool::Instance()->Panel(), panel);
     panel->ShowMovementState(Movement::MovementStateId::Walk);
@@ -27,7 +27,7 @@ TEST_F(PlayerDebugTest, ThePanelShowsWhatItIsTold) {
     TakePicture("debug");
 }
 
-TEST_F(PlayerDebugTest, TheCameraStaysNearWhatItFollows) {
+TEST_F(PlayerDebugTest, TheCameraStaysNearItsTarget) {
     const auto target = SceneObject::Create("Target")->GetTransform();
     const auto camera = SceneObject::CreateWith<PlayerFollowCamera>("Camera");
     camera->SetTarget(target);
@@ -39,7 +39,7 @@ TEST_F(PlayerDebugTest, TheCameraStaysNearWhatItFollows) {
     target->SetPosition({20, 0, 5});
     Frame();
     EXPECT_EQ(camera->GetTransform()->Position(), Vector3(19, 2, 2))
-        << "it lags by a metre, and stands behind";
+        << "it lags by a metre, and stays behind";
 }
 
 }  // namespace

@@ -10,12 +10,12 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A room in which players can live, with all that a match has around them, but without a level.
+/// A room in which players can spawn, with everything that a match has around them except a level.
 class PlayerTest : public RoomTest {
   protected:
     void SetUp() override {
         Enter();
-        // It looks at where they come in: who is out of sight has no body.
+        // The camera looks at the spawn point: players who are out of sight are neither drawn nor animated.
         const auto camera = Copy(Assets::Load<SceneObject>(PlayerPaths::MainCamera));
         camera->GetTransform()->SetPosition(start + Vector3{0, 1, -5});
         Inventory::WeaponManager::Instance()->CreateDefault();  // each life begins with a knife
@@ -31,7 +31,7 @@ class PlayerTest : public RoomTest {
 
     virtual void Enter() { EnterRoom("room"); }
 
-    /// Brings the own player in. He looks along x.
+    /// Spawns the local player, who looks along x.
     void Spawn(int health = 100, float protection = 0) {
         players->InstantiateLocalPlayer(Game::Team::Tr, start, Quaternion::Euler(0, 90, 0), health, 50, true,
                                         true, protection);

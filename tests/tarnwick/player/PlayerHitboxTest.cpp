@@ -11,7 +11,7 @@ namespace {
 using Bone = BipedMap::Bone;
 using HitboxTool = PlayerTest;
 
-TEST_F(HitboxTool, TakesShapesFromCollidersAndMakesCollidersOfThem) {
+TEST_F(HitboxTool, ShapesAreTakenFromCollidersAndTurnedIntoColliders) {
     Spawn();
     const auto body = players->LocalPlayer()->BipedMap();
     const auto tool = SceneObject::CreateWith<PlayerHitboxConfigurator>("Tool");
@@ -21,7 +21,7 @@ TEST_F(HitboxTool, TakesShapesFromCollidersAndMakesCollidersOfThem) {
     SetField(tool, "_hitboxConfig", config);
     SetField(tool, "_previewTrigger", trigger);
 
-    tool->Capture(Bone::Head);  // as the game has made them
+    tool->Capture(Bone::Head);  // as the game has created them
     tool->Capture(Bone::Neck);
     const auto used = Assets::Load<PlayerHitboxConfig>("Settings/PlayerHitboxConfig");
     ASSERT_EQ(config->hitboxes.size(), 2u);
@@ -46,7 +46,7 @@ TEST_F(HitboxTool, TakesShapesFromCollidersAndMakesCollidersOfThem) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(HitboxTool, ShotsFindBonesAlsoWhenTheirShapesWereMadeForAnotherLayer) {
+TEST_F(HitboxTool, ShotsFindBonesEvenIfTheirShapesWereMadeForAnotherLayer) {
     const auto hitbox = SceneObject::CreateWith<PlayerHitbox>("Bone");
     PlayerHitbox::HitboxShape shape;
     shape.size = Vector3::One;

@@ -18,7 +18,7 @@ using Game::Team;
 
 namespace {
 
-/// Writes down who comes and goes.
+/// Records when players spawn and are removed.
 class Witness : public Component, public PlayerEventsListener {
     REFLECTED(Witness, Component)
 
@@ -34,7 +34,7 @@ class Witness : public Component, public PlayerEventsListener {
 };
 FIELDS(Witness)
 
-/// Counts the frames from what a player does until others are told.
+/// Counts the frames from a player's action until it is sent.
 class SendingDelay : public Component, public StreamObserver {
     REFLECTED(SendingDelay, Component)
 
@@ -65,7 +65,7 @@ class PlayerLife : public PlayerTest {
 
 }  // namespace
 
-TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
+TEST_F(PlayerLife, ALifeBeginsWhenTheServerHasConfirmedIt) {
     Spawn(500, 60);
     EXPECT_EQ(witness->Take(), "own ");
     const auto player = players->LocalPlayer();
@@ -73,10 +73,10 @@ TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
     EXPECT_EQ(player->RoomPlayer(), own);
     EXPECT_EQ(player->Team(), Team::Tr);
     EXPECT_EQ(player->CachedTransform()->Position(), Vector3(3, 0, 0));
-    EXPECT_EQ(player->Health(), 100) << "nobody begins with more";
+    EXPECT_EQ(player->Health(), 100) << "no player spawns with more";
     EXPECT_EQ(player->Armor(), 50);
     EXPECT_EQ(PlayerPropertyKeys::UntouchableDuration(own), 10);
-    EXPECT_FALSE(players->FindPlayer(own->ActorNumber())) << "that finds the others";
+    EXPECT_FALSE(players->FindPlayer(own->ActorNumber())) << "it only finds other players";
     EXPECT_THROW(Spawn(100, 0), InvalidOperationError);
 
     player->CancelUntouchable();
@@ -90,29 +90,29 @@ TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
     EXPECT_EQ(witness->Take(), "own ");
 }
 
-TEST_F(PlayerLife, IsToldInTheFrameInWhichItHappens) {
+TEST_F(PlayerLife, ActionsAreSentInTheFrameInWhichTheyHappen) {
     Spawn();
     const auto delay = players->LocalPlayer()->GetObject()->AddComponent<SendingDelay>();
     ASSERT_TRUE(RunUntil([&] { return !delay->frames.empty(); }));
     EXPECT_EQ(delay->frames.front(), 0);
 }
 
-TEST_F(PlayerLife, EndsAlsoWhenTheHitCannotBeShown) {
+TEST_F(PlayerLife, PlayersDieEvenIfTheHitCannotBeShown) {
     Spawn(100, 0);
     const auto hits = players->LocalPlayer()->HitController();
     hits->HitReceived().Add([](const Hit::HitData&) { throw InvalidOperationError("a broken view"); });
-    Hit::HitData explosion;  // nobody shoots himself
+    Hit::HitData explosion;  // players cannot shoot themselves
     explosion.WeaponId = Inventory::WeaponId::Bomb;
     explosion.BoneHits.resize(1);
     explosion.BoneHits[0].Bone = BipedMap::Bone::Head;
     explosion.BoneHits[0].Damage = 1000;
     hits->Hit(explosion, nullptr);
     EXPECT_TRUE(RunUntil([&] { return !players->LocalPlayer(); }));
-    Journal::TakeErrors();  // of the view; and there are no bodies here that could fall
+    Journal::TakeErrors();  // about the view, and about ragdolls, which don't exist here
 }
 
-// Else a changed game could be where nobody can hit it.
-TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
+// Otherwise a modified client could have a player whom nobody can hit.
+TEST_F(PlayerLife, PlayersSpawnForEverybodyAndWithHealth) {
     Guest eve;
     LetIn(eve);
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
@@ -122,15 +122,15 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     const auto player = RoomService::Client().FindPlayer(eve.client.LocalPlayer()->ActorNumber());
     EXPECT_TRUE(PlayerPropertyKeys::IsDead(player)) << "others may join later";
     const auto& shooter = RoomService::Client().LocalPlayer();
-    Game::PlayerProps::AddDamage(player, shooter, 50);  // in the life before
+    Game::PlayerProps::AddDamage(player, shooter, 50);  // in the last life
     eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
     Listen(eve);
     EXPECT_FALSE(PlayerPropertyKeys::IsDead(player));
     EXPECT_EQ(Game::PlayerProps::GetDamage(player, shooter), 0);
 }
 
-// In a bad network his first snapshots overtake the call that begins his life.
-TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
+// On a bad network, a player's first snapshots can overtake the call that starts the life.
+TEST_F(PlayerLife, PlayersSpawnNormallyIfTheirSnapshotsArriveFirst) {
     Guest eve;
     LetIn(eve);
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
@@ -162,19 +162,19 @@ TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
     const int32_t number = eve.client.LocalPlayer()->ActorNumber();
     ASSERT_TRUE(play([&] { return players->ContainsPlayer(number); }));
     const auto character = copy->CharacterLodGroup();
-    EXPECT_FALSE(character->CurrentRenderer()->IsEnabled()) << "nobody can see him there";
+    EXPECT_FALSE(character->CurrentRenderer()->IsEnabled()) << "nobody can see the player there";
     const auto protectedLook = character->CurrentRenderer()->GetMaterial();
     EXPECT_TRUE(play([&] { return character->CurrentRenderer()->GetMaterial() != protectedLook; }))
-        << "he looks as if he could be hurt";
+        << "the protection is no longer shown";
 
     EXPECT_EQ(copy->MovementController()->HorizontalSpeed(), 5);
     body->SetStreaming(false);
     EXPECT_TRUE(PlayUntil(eve, [&] { return copy->MovementController()->HorizontalSpeed() == 0; }))
-        << "his steps are heard though he stands there without a connection";
+        << "disconnected players are not heard running on the spot";
 }
 
-// Else a changed game would heal itself at will.
-TEST_F(PlayerLife, BeginsOnceInEachBody) {
+// Otherwise modified clients could heal their players at will.
+TEST_F(PlayerLife, PlayersCannotSpawnAgainInTheSameBody) {
     Guest eve, ben;
     LetIn(eve);
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
@@ -184,16 +184,16 @@ TEST_F(PlayerLife, BeginsOnceInEachBody) {
     }
     Listen(eve);
     EXPECT_EQ(PlayerPropertyKeys::Health(RoomService::Players()[1]), 60);
-    std::this_thread::sleep_for(std::chrono::milliseconds(250));  // they are taken back a few times a second
+    std::this_thread::sleep_for(std::chrono::milliseconds(250));  // calls are withdrawn a few times a second
     Frame(2);
     LetHear(eve);
     LetIn(ben);
     ASSERT_TRUE(PlayUntil(ben, [&] { return ben.object.ViewId() != 0; }));
     LetHear(ben);
-    EXPECT_EQ(ben.object.calls, 1) << "who joins later";
+    EXPECT_EQ(ben.object.calls, 1) << "for a player who joins later";
 }
 
-TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {
+TEST_F(PlayerLife, PlayersAreRepresentedByTheirArmsOrTheirCharacter) {
     Spawn(100, 0);
     const auto player = players->LocalPlayer();
     const auto character = player->BipedMap();
@@ -217,12 +217,12 @@ TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {
     EXPECT_FALSE(isShown()) << "hidden for another reason than a wall";
 }
 
-TEST_F(PlayerLife, BodiesAreMadeAhead) {
+TEST_F(PlayerLife, PlayersAreCreatedInAdvance) {
     EXPECT_EQ(players->GetModelIds(), (std::vector<std::string>{"Tr_r1", "Tr_r2", "Ct_g1"}));
     EXPECT_THROW(players->GetModelFactory(Team::None), InvalidOperationError);
     PlayerModelFactory& factory = players->GetModelFactory(Team::Tr);
     factory.GetFromPool("r1");
-    for (int i = 0; i < 10; i++) EXPECT_EQ(factory.PickSkin(), "r2") << "the one that has a free body";
+    for (int i = 0; i < 10; i++) EXPECT_EQ(factory.PickSkin(), "r2") << "the only skin with a free player";
     factory.GetFromPool("r2");
-    EXPECT_TRUE(factory.GetFromPool(factory.PickSkin())) << "a further one is made";
+    EXPECT_TRUE(factory.GetFromPool(factory.PickSkin())) << "another one is created";
 }

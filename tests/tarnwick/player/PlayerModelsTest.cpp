@@ -34,7 +34,7 @@ class PlayerModels : public GameTest {
 
 }  // namespace
 
-TEST_F(PlayerModels, AreNamedByTeamAndSkin) {
+TEST_F(PlayerModels, ModelsAreNamedAfterTeamAndSkin) {
     EXPECT_EQ(PlayerAssets::MakeModelId(Game::Team::Tr, "r1"), "Tr_r1");
     const auto model = PlayerAssets::ParseModelId("Ct_g2");
     EXPECT_EQ(model.team, Game::Team::Ct);
@@ -46,7 +46,7 @@ TEST_F(PlayerModels, AreNamedByTeamAndSkin) {
         EXPECT_THROW(PlayerAssets::ParseModelId(id), ArgumentError) << id;
 }
 
-TEST_F(PlayerModels, WaitInTheTrashUntilTheyStandForTheirPlayer) {
+TEST_F(PlayerModels, ParkedModelsAreHiddenUntilTheyAreRestored) {
     const auto player = SceneObject::Create("Player")->GetTransform();
     player->SetPosition({5, 0, 0});
     const auto model = MakeModel(player);
@@ -65,7 +65,7 @@ TEST_F(PlayerModels, WaitInTheTrashUntilTheyStandForTheirPlayer) {
     EXPECT_TRUE(model->GetComponent<SkinnedMeshLodGroup>()->CurrentRenderer()->IsEnabled());
 }
 
-TEST_F(PlayerModels, AreLookedForAtPointsThatFaceTheCamera) {
+TEST_F(PlayerModels, TestPointsFaceTheCamera) {
     using Vornhelm::Tarnwick::Player::Occlusion::PlayerOcclusionController;
     const auto object = SceneObject::Create("Player");
     object->GetTransform()->SetPosition({10, 0, 0});
@@ -94,7 +94,7 @@ TEST_F(PlayerModels, AreLookedForAtPointsThatFaceTheCamera) {
     expect({10, -5, 9}, {{10, 1.8f, 0.4f}});
     expect({10, 9, 0}, {{10, 1.8f, 0}, {10, 1, 0}});
 
-    // The player stands in him.
+    // The local player is inside this one.
     const Vector3 inside(10.1f, 1.7f, 0);
     EXPECT_TRUE(occludee->GetTestPoints(inside).empty());
     RoomService::Client().LocalPlayer()->Properties()->Put(Game::PlayerProps::TeamKey, Game::Team::Ct);

@@ -23,8 +23,8 @@ class PlayerNames : public GameTest {
 
 }  // namespace
 
-/// Animators ignore what they do not know, so a name that is wrong shows in no other way.
-TEST_F(PlayerNames, AreThoseOfTheAnimator) {
+/// Animators ignore unknown names, so a wrong one would not show in any other way.
+TEST_F(PlayerNames, ParametersExistInTheAnimator) {
     using Kind = AnimatorController::ParameterKind;
     using Names = AnimatorParameters;
     const std::pair<Kind, std::vector<const char*>> kinds[] = {
@@ -45,7 +45,7 @@ TEST_F(PlayerNames, AreThoseOfTheAnimator) {
     }
 }
 
-TEST_F(PlayerNames, OfStatesFitAllThatAHandCanHold) {
+TEST_F(PlayerNames, StatesExistForEverythingThatPlayersCanHold) {
     using States = AnimatorStates;
     for (const WeaponId weapon : EnumValues<WeaponId>()) {
         if (weapon == WeaponId::DefuseKit) continue;

@@ -31,7 +31,7 @@ class PlayerSnapshots : public GameTest {
 
 }  // namespace
 
-TEST_F(PlayerSnapshots, WeaponsTakeTheirFixedPlace) {
+TEST_F(PlayerSnapshots, WeaponsHaveAFixedFormat) {
     Bytes expected{2, 3,                 // slots, the one in hand
                    1, 44, 0,  0, 0, 0,   //
                    3, 71, 12, 0, 0, 0,   //
@@ -55,10 +55,10 @@ TEST_F(PlayerSnapshots, WeaponsTakeTheirFixedPlace) {
     EXPECT_EQ(read.FindCurrentSlotState()->WeaponId, WeaponId::Knife);
     weaponry.Kit = nullptr;
     receive();
-    EXPECT_FALSE(read.Kit) << "from the snapshot before";
+    EXPECT_FALSE(read.Kit) << "from the last snapshot";
 }
 
-TEST_F(PlayerSnapshots, WeaponsThatNobodyCanHaveAreRefused) {
+TEST_F(PlayerSnapshots, ImpossibleWeaponsAreRefused) {
     const Bytes good = WriteMessage(weaponry);
     const struct {
         size_t place;
@@ -81,7 +81,7 @@ TEST_F(PlayerSnapshots, WeaponsThatNobodyCanHaveAreRefused) {
     EXPECT_THROW(WriteMessage(weaponry), InvalidOperationError);
 }
 
-TEST_F(PlayerSnapshots, OneTimeServesAllParts) {
+TEST_F(PlayerSnapshots, AllPartsShareOneTime) {
     PlayerSnapshot snapshot;
     snapshot.Time = 3;
     *snapshot.Weaponry = weaponry;
@@ -101,7 +101,7 @@ TEST_F(PlayerSnapshots, OneTimeServesAllParts) {
     EXPECT_THROW(ReadMessage<PlayerSnapshot>(Bytes(bytes.begin(), bytes.end() - 1)), OutOfRangeError);
 }
 
-TEST_F(PlayerSnapshots, NobodyIsWhereNobodyCanBe) {
+TEST_F(PlayerSnapshots, ImpossibleMovementIsRefused) {
     PlayerSnapshot snapshot;
     *snapshot.Weaponry = weaponry;
     Movement::MovementSnapshot& movement = *snapshot.Movement;
@@ -124,7 +124,7 @@ TEST_F(PlayerSnapshots, NobodyIsWhereNobodyCanBe) {
     EXPECT_TRUE(isRefused());
 }
 
-TEST_F(PlayerSnapshots, NoSlotTakesFiveBytes) {
+TEST_F(PlayerSnapshots, AnInputWithoutASlotTakesFourMoreBytes) {
     WeaponryInput input;
     EXPECT_EQ(WriteMessage(input).size(), 11u);
     input.TakeSlot = 2;

@@ -26,7 +26,8 @@ class PlayerSound : public PlayerTest {
         sounds = player->GetComponent<Player::Sound::PlayerSoundController>();
     }
 
-    /// What was heard of him since the last call, with its parameters and whether it came from a place.
+    /// Returns the player's sounds since the last call, with their parameters and whether they have a
+    /// position.
     std::string Heard() {
         std::string heard;
         for (const auto& record : AudioSystem::Current().Records()) {
@@ -56,7 +57,7 @@ class PlayerSound : public PlayerTest {
 
 }  // namespace
 
-TEST_F(PlayerSound, TellsTheGroundAndWhoseStepsTheyAre) {
+TEST_F(PlayerSound, StepsDependOnTheGroundAndTheTeam) {
     player->SwitchToFpsView();
     Frame(10);
     Heard();
@@ -69,10 +70,10 @@ TEST_F(PlayerSound, TellsTheGroundAndWhoseStepsTheyAre) {
     sounds->OnFootstepB();
     sounds->OnLanded(1);
     EXPECT_EQ(Heard(), "OtherStep surface3 team_enemy1 there, OtherLand surface3 there, ")
-        << "who has no team hears everybody as an enemy";
+        << "players without a team hear everybody as an enemy";
 }
 
-TEST_F(PlayerSound, HitsAreHeardNearbyAndADeathFromAfar) {
+TEST_F(PlayerSound, HitsAreHeardNearbyAndDeathsFromAfar) {
     player->SwitchToTpsView();
     PlayerPropertyKeys::SetHelmet(player->RoomPlayer(), true);
     Heard();
@@ -86,7 +87,7 @@ TEST_F(PlayerSound, HitsAreHeardNearbyAndADeathFromAfar) {
     EXPECT_EQ(Heard(), "Death there, ");
 }
 
-TEST_F(PlayerSound, WhoDiesByAnExplosionIsHeardWhereHeStood) {
+TEST_F(PlayerSound, DeathsByExplosionsAreHeardWhereThePlayerStood) {
     player->SwitchToTpsView();
     PlayerPropertyKeys::SetHealth(player->RoomPlayer(), 0);
     Heard();

@@ -14,9 +14,9 @@ class PlayerTemplates : public GameTest {};
 
 }  // namespace
 
-/// Each of them hears of the first weapon of a life, and would forget it if its
-/// own life began later.
-TEST_F(PlayerTemplates, WeaponsComeAfterWhatFollowsThem) {
+/// These components are notified of the first weapon of a life, and would forget it if they started the life
+/// later than the weaponry.
+TEST_F(PlayerTemplates, TheWeaponryComesAfterTheComponentsThatFollowIt) {
     const auto player = Assets::Load<PlayerController>(PlayerPaths::Prototype);
     ASSERT_TRUE(player);
     EXPECT_TRUE(player->MainCameraHolder());
@@ -35,7 +35,7 @@ TEST_F(PlayerTemplates, WeaponsComeAfterWhatFollowsThem) {
     EXPECT_EQ(order.back(), "PlayerOcclusionControllerSupport");
 }
 
-TEST_F(PlayerTemplates, TheLatestMainCameraCounts) {
+TEST_F(PlayerTemplates, TheLatestMainCameraIsUsed) {
     EXPECT_THROW(MainCamera::Instance(), InvalidOperationError);
     const auto first = Copy(Assets::Load<SceneObject>(PlayerPaths::MainCamera));
     const auto second = Copy(Assets::Load<SceneObject>(PlayerPaths::MainCamera));

@@ -36,12 +36,12 @@ class Ragdolls : public GameTest {
 
 }  // namespace
 
-TEST_F(Ragdolls, FallTheWayTheyArePushedAndVanish) {
+TEST_F(Ragdolls, BodiesFallTheWayTheyArePushedAndVanish) {
     Kill(7);
     const auto body = bodies->FindRagdoll(7);
     ASSERT_TRUE(body);
     const Ref<Transform> head = body->BipedMap()->GetBone(BipedMap::Bone::Head);
-    EXPECT_GT(head->Position().y, 1.4f) << "he stood";
+    EXPECT_GT(head->Position().y, 1.4f) << "the victim was standing";
     Wait(2);
     EXPECT_LT(head->Position().y, 0.5f);
     EXPECT_GT(head->Position().y, 0);
@@ -51,24 +51,24 @@ TEST_F(Ragdolls, FallTheWayTheyArePushedAndVanish) {
     EXPECT_EQ(body->PlayerId(), 0);
 }
 
-TEST_F(Ragdolls, VanishAlsoWhenAThumbWasHit) {
+TEST_F(Ragdolls, BodiesVanishEvenIfAThumbWasHit) {
     Kill(7, BipedMap::Bone::RightThumb0);
     EXPECT_TRUE(bodies->FindRagdoll(7));
     Wait(3.2f);
     EXPECT_FALSE(bodies->FindRagdoll(7));
 }
 
-TEST_F(Ragdolls, AreNeverMadeDuringAMatch) {
+TEST_F(Ragdolls, NoBodiesAreCreatedDuringAMatch) {
     Kill(7);
     Kill(8);
     EXPECT_FALSE(bodies->FindRagdoll(8));
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     const auto body = bodies->FindRagdoll(7);
     Kill(7);
-    EXPECT_EQ(bodies->FindRagdoll(7), body) << "who dies again takes his first body back";
+    EXPECT_EQ(bodies->FindRagdoll(7), body) << "a player who dies again reuses the first body";
 }
 
-TEST_F(Ragdolls, DropTheArmsThatHeldAWeapon) {
+TEST_F(Ragdolls, ArmsThatHeldAWeaponDrop) {
     using enum BipedMap::Bone;
     victim->GetBone(LeftUpperarm)->SetLocalRotation(Quaternion::Euler(0, 80, -40));
     victim->GetBone(RightUpperarm)->SetLocalRotation(Quaternion::Euler(0, -80, 40));

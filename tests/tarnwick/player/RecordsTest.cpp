@@ -33,9 +33,9 @@ HitData MakeHits(std::vector<HitMessage> hits) {
 
 }  // namespace
 
-// Other players' devices read these bytes.
+// Other players' clients read these bytes.
 
-TEST(PlayerRecords, AHitTakesItsFixedPlace) {
+TEST(PlayerRecords, HitsHaveAFixedFormat) {
     const struct {
         int damage;
         size_t size;
@@ -52,7 +52,7 @@ TEST(PlayerRecords, AHitTakesItsFixedPlace) {
         EXPECT_EQ(read.FirstHit().Damage, damage);
         EXPECT_EQ(read.FirstHit().Bone, BipedMap::Bone::LeftHand);
         EXPECT_EQ(read.FirstHit().Point, Vector3(4, 5, 6));
-        EXPECT_EQ(read.FirstHit().Origin, Vector3::Zero) << "only a lone message has it";
+        EXPECT_EQ(read.FirstHit().Origin, Vector3::Zero) << "only a single HitMessage has it";
     }
     EXPECT_EQ(ReadMessage<HitMessage>(WriteMessage(MakeHit(BipedMap::Bone::Head, 1))).Origin,
               Vector3(1, 2, 3));
@@ -60,7 +60,7 @@ TEST(PlayerRecords, AHitTakesItsFixedPlace) {
     EXPECT_THROW(HitData().FirstHit(), IndexOutOfRangeError);
 }
 
-TEST(PlayerRecords, HitsThatNobodyCanHaveAreRefused) {
+TEST(PlayerRecords, ImpossibleHitsAreRefused) {
     EXPECT_THROW(ReadMessage<HitData>(WriteMessage(MakeHits({MakeHit(BipedMap::Bone(21), 5)}))),
                  OutOfRangeError);
     EXPECT_THROW(ReadMessage<HitData>(WriteMessage(MakeHits({MakeHit(BipedMap::Bone(-1), 5)}))),
@@ -75,13 +75,13 @@ TEST(PlayerRecords, HitsThatNobodyCanHaveAreRefused) {
     EXPECT_THROW(ReadMessage<HitData>(tooMany), OutOfRangeError);
 }
 
-TEST(PlayerRecords, MovementTakesItsFixedPlace) {
+TEST(PlayerRecords, MovementHasAFixedFormat) {
     MovementSnapshot snapshot;
     snapshot.Time = 7;
     snapshot.Position = {1, 0, 0};
     snapshot.ModelEuler = {0, 90, 0};
     snapshot.State = Movement::MovementStateId::Crouch;
-    EXPECT_EQ(WriteMessage(snapshot).size(), 42u) << "the time goes with the whole";
+    EXPECT_EQ(WriteMessage(snapshot).size(), 42u) << "the time is sent with the whole snapshot";
     EXPECT_EQ(WriteMessage(snapshot)[36], 4);
 
     MovementEvent landed;
@@ -101,10 +101,10 @@ TEST(PlayerRecords, MovementTakesItsFixedPlace) {
     EXPECT_EQ(read.ModelEuler.y, 90);
     ASSERT_EQ(read.Events->size(), 3u);
     EXPECT_EQ(read.Events->back().Data.Value, 0.25f);
-    EXPECT_NE(read.Events, before) << "who still plays the old events keeps them";
+    EXPECT_NE(read.Events, before) << "code that still replays the old events keeps them";
 }
 
-TEST(PlayerRecords, AnAnimatorsStateTakesItsFixedPlace) {
+TEST(PlayerRecords, AnimatorStatesHaveAFixedFormat) {
     EXPECT_EQ(WriteMessage(AnimationSnapshot()), (Bytes{0, 0}));
 
     const std::pair<float, float> times[] = {{2.3456f, 0.345f}, {-0.5f, -0.5f}, {3, 0}};
@@ -138,7 +138,7 @@ TEST(PlayerRecords, AnAnimatorsStateTakesItsFixedPlace) {
     EXPECT_EQ(layer.Layer, 1);
 }
 
-TEST(PlayerRecords, SmallOnesTakeAsFewBytesAsTheyNeed) {
+TEST(PlayerRecords, SmallRecordsTakeOnlyTheBytesThatTheyNeed) {
     Movement::MovementStatePair pair;
     pair.Previous = Movement::MovementStateId::Crouch;
     EXPECT_EQ(WriteMessage(pair), (Bytes{2, 4}));

@@ -56,7 +56,7 @@ class Witness : public Component, public BombEventsListener {
 };
 FIELDS(Witness)
 
-/// Another player, who has a character and says what he likes.
+/// Another player, who has a character and can send anything.
 struct Rival : Guest {
     struct Body : Realtime::View {
         std::shared_ptr<Player::PlayerSnapshot> snapshot;
@@ -71,7 +71,7 @@ struct Rival : Guest {
         if (name == "BombManager") return &object;
         return isSpawning ? static_cast<Realtime::View*>(&body) : &others.emplace_back();
     }
-    /// With the looks of that player.
+    /// Spawns a character that looks like `model`.
     void Spawn(Team team, const Vector3& position, const Ref<Player::PlayerController>& model) {
         client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(team)}});
         body.snapshot = model->CreateSnapshot();
@@ -94,7 +94,7 @@ struct Rival : Guest {
     bool isSpawning = false;
 };
 
-/// A site on a plain. Only planting is faster than in a match.
+/// A bomb site on a plain. By default, only planting is faster than in a match.
 class Bombs : public Player::PlayerTest {
   protected:
     explicit Bombs(float secondsToDetonation = 40, float secondsToDefuse = 6)
@@ -141,7 +141,7 @@ class Bombs : public Player::PlayerTest {
         Assets::SetFolder(folder);
     }
 
-    /// The own player is a raider on the site, the rival a guard beside it.
+    /// By default, the local player is a raider on the site, and the rival a guard next to it.
     void Begin(Team rivalTeam = Team::Ct, const Vector3& rivalPosition = {5, 0, 0}) {
         SceneObject::CreateWith<Witness>("starter")->StartRoutine(WeaponDropManager::PrepareDrops(
             WeaponResources::LoadParametersOfIds({WeaponId::Bomb, WeaponId::M4})));
@@ -157,7 +157,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(2); }));
     }
     int32_t OwnId() const { return own->NetworkView()->ViewId(); }
-    /// Both have heard all that has been said so far, by themselves too.
+    /// Waits until both have received everything sent so far, including their own messages.
     void Settle() {
         LetHear(rival);
         Listen(rival);
@@ -171,7 +171,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
-    /// He holds fire until the bomb lies.
+    /// Holds fire until the bomb is planted.
     void PlantByHand() {
         GetBomb();
         for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
@@ -181,7 +181,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
     }
 
-    /// The first weapon on the ground. Whether he carries the bomb then.
+    /// Lets the rival take the first weapon on the ground. Returns whether they carry the bomb then.
     bool LetRivalTake(int32_t view) {
         WeaponTakeMessage message;
         message.TakerViewId = view;
@@ -199,7 +199,7 @@ class Bombs : public Player::PlayerTest {
     Rival rival;
 };
 
-/// It goes off after 3 s, and takes 1.5 s to defuse: a busy machine can still follow.
+/// The bomb explodes after 3 s and takes 1.5 s to defuse, so that a busy machine can still keep up.
 class QuickBombs : public Bombs {
   protected:
     QuickBombs() : Bombs(3, 1.5f) {}
@@ -213,7 +213,7 @@ class BombsOnALargeSite : public Bombs {
     }
 };
 
-/// It ends beside the player's foot, so that his hand is outside.
+/// The site ends next to the player's foot, so that the hand is outside.
 class BombsAtTheEdge : public Bombs {
   protected:
     BombsAtTheEdge() { siteMiddle = start.x + 0.02f - siteLength / 2; }
@@ -221,7 +221,7 @@ class BombsAtTheEdge : public Bombs {
 
 }  // namespace
 
-TEST_F(Bombs, WhoAsksFirstCarriesTheBomb) {
+TEST_F(Bombs, TheFirstPlayerToAskCarriesTheBomb) {
     Begin(Team::Tr);
     EXPECT_FALSE(manager->HasBomb());
     rival.Call("SetInitBomberIsMeViaServer", OwnId(), Vector3(), Vector3());
@@ -245,8 +245,8 @@ TEST_F(Bombs, WhoAsksFirstCarriesTheBomb) {
     EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
 }
 
-// The raiders have shot the last guard, and need not wait for it.
-TEST_F(Bombs, DoNotTickOnUnderTheResults) {
+// The raiders have shot the last guard, so they need not wait for the explosion.
+TEST_F(Bombs, ThePlantedBombIsRemovedForTheResults) {
     Begin();
     GetBomb();
     Plant();
@@ -255,8 +255,8 @@ TEST_F(Bombs, DoNotTickOnUnderTheResults) {
     EXPECT_FALSE(manager->IsBombPlanted());
 }
 
-TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
-    Begin(Team::Ct, {0, 0, 5});  // out of the way of his shot
+TEST_F(Bombs, HoldingFirePlantsTheBombAndLettingGoDoesNot) {
+    Begin(Team::Ct, {0, 0, 5});  // out of the local player's line of fire
     GetBomb();
     const auto play = [&](float seconds, bool fires) {
         Player::PlayerInputSnapshot input;
@@ -291,7 +291,7 @@ TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     EXPECT_TRUE(PlayUntil(rival, [&] { return witness->beeps > 0; }));
 }
 
-TEST_F(Bombs, ArePlantedThoughAFriendFallsBesideTheirCarrier) {
+TEST_F(Bombs, PickingUpAWeaponDoesNotInterruptPlanting) {
     Begin(Team::Tr, {0, 0, 5});
     GetBomb();
     own->SetWeaponById(WeaponId::G22, WeaponSetMode::OnlySet);
@@ -313,7 +313,7 @@ TEST_F(Bombs, ArePlantedThoughAFriendFallsBesideTheirCarrier) {
     EXPECT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
 }
 
-TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
+TEST_F(Bombs, ABombPlantedAtAWallStaysInFrontOfIt) {
     const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
     wall->SetSize({2, 4, 8});
     wall->GetTransform()->SetPosition(start + Vector3{1.4f, 2, 0});
@@ -322,11 +322,11 @@ TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
     EXPECT_LT(manager->GetPlantedBombPosition().x, start.x + 0.25f);
 }
 
-TEST_F(Bombs, LieOnTheCrateFromWhoseEdgeTheirCarrierLooks) {
+TEST_F(Bombs, ABombPlantedAtTheEdgeOfACrateStaysOnIt) {
     const float top = 1.3f;
     const auto crate = SceneObject::CreateWith<BoxCollider>("Crate");
     crate->SetSize({1, top, 1});
-    crate->GetTransform()->SetPosition(start + Vector3{-0.65f, top / 2, 0});  // it ends below his heels
+    crate->GetTransform()->SetPosition(start + Vector3{-0.65f, top / 2, 0});  // ends below the player's heels
     Begin(Team::Ct, {0, 0, 3});
     players->LocalPlayer()->CachedTransform()->SetPosition(start + Vector3::Up * top);
     PlantByHand();
@@ -334,7 +334,7 @@ TEST_F(Bombs, LieOnTheCrateFromWhoseEdgeTheirCarrierLooks) {
     EXPECT_LT(manager->GetPlantedBombPosition().x, start.x - 0.3f) << "it hangs over the edge";
 }
 
-TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
+TEST_F(QuickBombs, TheBombExplodesOnTimeAndKillsPlayersNearby) {
     Begin();
     GetBomb();
     Plant();
@@ -348,10 +348,10 @@ TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
     EXPECT_GE(RoomService::Client().ServerTime(), manager->ExplosionTime()) << "not before, and not by him";
     EXPECT_TRUE(PlayUntil(rival, [&] { return !players->LocalPlayer(); })) << "he stood beside it";
     EXPECT_EQ(witness->Take(), "exploded ");
-    Journal::TakeErrors();  // there are no bodies here that could fall
+    Journal::TakeErrors();  // there are no ragdolls here
 }
 
-TEST_F(QuickBombs, LeaveWhoIsFarAwayAlive) {
+TEST_F(QuickBombs, PlayersFarFromTheExplosionSurvive) {
     Begin();
     GetBomb();
     Plant();
@@ -362,7 +362,7 @@ TEST_F(QuickBombs, LeaveWhoIsFarAwayAlive) {
     EXPECT_TRUE(health > 0 && health < 100) << health;
 }
 
-TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
+TEST_F(Bombs, ImpossiblePlantsAreRefused) {
     Begin(Team::Tr, {30, 0, 0});
     const auto tries = [&](const char* why, const Vector3& place) {
         rival.Call("PlantBombViaServer", rival.Id(), place, 0.0f);
@@ -387,7 +387,7 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     EXPECT_NEAR(manager->GetPlantedBombPosition().x, 1, 0.01f) << "twice";
 }
 
-TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
+TEST_F(BombsOnALargeSite, TheBombCanBePlantedFarFromTheMiddle) {
     Begin(Team::Tr, {1, 0, 0});
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
@@ -395,7 +395,7 @@ TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
     EXPECT_TRUE(manager->IsBombPlanted());
 }
 
-TEST_F(BombsAtTheEdge, ArePlantedByWhoStandsInside) {
+TEST_F(BombsAtTheEdge, PlayersInsideCanPlantEvenIfTheirHandIsOutside) {
     Begin();
     GetBomb();
     Player::PlayerInputSnapshot input;
@@ -407,7 +407,7 @@ TEST_F(BombsAtTheEdge, ArePlantedByWhoStandsInside) {
     EXPECT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
 }
 
-TEST_F(Bombs, OneDefusesAtATime) {
+TEST_F(Bombs, OnlyOnePlayerDefusesAtATime) {
     Begin();
     GetBomb();
     Plant();
@@ -426,7 +426,7 @@ TEST_F(Bombs, OneDefusesAtATime) {
     EXPECT_EQ(isSapper(), 0) << "a raider";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
 
-    // Both ask at once.
+    // Both players want to defuse.
     rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
     Settle();
     manager->StartDefuse(10, kit);
@@ -451,7 +451,7 @@ TEST_F(Bombs, OneDefusesAtATime) {
     EXPECT_FALSE(manager->IsDefused()) << "or the Guards would win the next round, too";
 }
 
-TEST_F(Bombs, AreNotDefusedByATap) {
+TEST_F(Bombs, ATapDoesNotDefuse) {
     Begin();
     GetBomb();
     manager->PlantBomb(start, 90);
@@ -483,7 +483,7 @@ TEST_F(Bombs, ADeadSapperIsReplaced) {
     EXPECT_TRUE(manager->IsLocalSapper());
 }
 
-TEST_F(Bombs, FallWhereTheirCarrierWas) {
+TEST_F(Bombs, TheBombFallsWhereItsCarrierWas) {
     Begin(Team::Tr, {20, 0, 0});
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
     Settle();
@@ -504,7 +504,7 @@ TEST_F(Bombs, FallWhereTheirCarrierWas) {
     EXPECT_FALSE(manager->IsLocalCarrier());
 }
 
-TEST_F(Bombs, AreTakenByWhoIsThere) {
+TEST_F(Bombs, ABombWhoseCarrierDisappearsIsDropped) {
     Begin(Team::Tr, {30, 0, 0});
     GetBomb();
     own->DropSlot(own->CurrentSlot());
@@ -516,8 +516,9 @@ TEST_F(Bombs, AreTakenByWhoIsThere) {
     EXPECT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); })) << "he left without a death";
 }
 
-// He has let go of it already when he dies, and the others hear of both in either order.
-TEST_F(Bombs, AreNeitherLostNorDoubledByADeathWhilePlanting) {
+// The bomb has already left the player's hand at their death, and others receive the two events in either
+// order.
+TEST_F(Bombs, ADeathWhilePlantingNeitherLosesNorDuplicatesTheBomb) {
     for (const bool isDeathFirst : {true, false}) {
         SCOPED_TRACE(isDeathFirst);
         if (!manager) {
@@ -544,12 +545,12 @@ TEST_F(Bombs, AreNeitherLostNorDoubledByADeathWhilePlanting) {
     }
 }
 
-TEST_F(QuickBombs, AreDefusedOrExplodeByTheTimesAlone) {
+TEST_F(QuickBombs, OnlyTheTimesDecideBetweenDefusalAndExplosion) {
     Begin();
     for (const double early : {0.04, -0.04}) {  // seconds
         manager->Clear();
         Settle();
-        if (!players->LocalPlayer()) Spawn();  // a busy machine defuses too late also the first time
+        if (!players->LocalPlayer()) Spawn();  // a busy machine may be too late the first time, too
         GetBomb();
         Plant();
         const double explosion = manager->PlantTime() + fuse;
@@ -557,16 +558,16 @@ TEST_F(QuickBombs, AreDefusedOrExplodeByTheTimesAlone) {
             PlayUntil(rival, [&] { return RoomService::Client().ServerTime() >= explosion - kit - early; }));
         rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
-        const double begin = manager->DefuseStartTime();  // of the time before, if this one did not count
+        const double begin = manager->DefuseStartTime();  // the last attempt's, if this one was refused
         EXPECT_EQ(manager->IsDefused(), begin > manager->PlantTime() && begin + kit < explosion);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsDefused() || !players->LocalPlayer(); }));
     }
-    Journal::TakeErrors();  // there are no bodies here that could fall
+    Journal::TakeErrors();  // there are no ragdolls here
 }
 
 namespace {
 
-/// The game joins a room in which somebody else is master.
+/// The game joins a room in which the rival is the master client.
 class LateBombs : public QuickBombs {
   protected:
     void Enter() override {
@@ -594,7 +595,7 @@ class LateBombs : public QuickBombs {
 
 }  // namespace
 
-TEST_F(LateBombs, AreAsTheyAreForEverybody) {
+TEST_F(LateBombs, PlayersWhoJoinLaterGetTheBombsState) {
     Listen();
     ASSERT_TRUE(manager->IsBombPlanted());
     EXPECT_EQ(manager->Planter(), RoomService::Client().FindPlayer(1));
@@ -602,13 +603,13 @@ TEST_F(LateBombs, AreAsTheyAreForEverybody) {
     EXPECT_GT(RoomService::Client().ServerTime(), manager->PlantTime());
 }
 
-TEST_F(LateBombs, ExplodeWithoutTheirMaster) {
+TEST_F(LateBombs, TheBombExplodesAfterTheMasterHasLeft) {
     Listen();
     rival.client.Disconnect();
     EXPECT_TRUE(RunUntil([&] { return manager->IsExploded(); }));
 }
 
-TEST_F(LateBombs, FallWhenMasterAndCarrierLeaveInOne) {
+TEST_F(LateBombs, TheBombFallsWhenAMasterWhoCarriesItLeaves) {
     Listen();
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
     rival.Call("ClearViaServer");

@@ -20,7 +20,7 @@ using Player::PlayerInputSnapshot;
 
 namespace {
 
-/// The own player on a floor, with a gun in his hands.
+/// The local player on a floor, holding a gun.
 class Guns : public Player::PlayerTest {
   protected:
     void SetUp() override {
@@ -56,13 +56,13 @@ class Guns : public Player::PlayerTest {
 
 }  // namespace
 
-TEST_F(Guns, AHeldTriggerKeepsAnEvenRhythm) {
+TEST_F(Guns, HoldingTheTriggerFiresAtEvenIntervals) {
     Take(WeaponId::M4);
     const float interval = 60.f / 680;
     std::vector<float> times;
     for (int i = 0; i < 20; i++) {
         const int before = gun->ShotCount();
-        Step({.Fire = true}, 0.05f);  // two shots never fall due in one
+        Step({.Fire = true}, 0.05f);  // shorter than the time between two shots
         if (gun->ShotCount() > before) times.push_back(gun->LastShotTime());
     }
     ASSERT_GE(times.size(), 11u);
@@ -82,8 +82,8 @@ TEST_F(Guns, AHeldTriggerKeepsAnEvenRhythm) {
     EXPECT_EQ(gun->ShotCount(), before + 1) << "one press, one shot";
 }
 
-TEST_F(Guns, FireAsOftenOnEachDeviceHoweverLongHeLives) {
-    Take(WeaponId::AKR);  // ten rounds a second: each falls due at the end of a frame
+TEST_F(Guns, TheFireRateDependsOnNeitherFrameRateNorLifetime) {
+    Take(WeaponId::AKR);  // ten rounds per second, each due at the end of a frame
     for (const float rate : {20.f, 30.f, 60.f, 240.f}) {
         for (int i = 0; i < 200; i++) player->ApplyInput({}, 0.2f);
         gun->SetMagazineAmmo(30);
@@ -91,15 +91,15 @@ TEST_F(Guns, FireAsOftenOnEachDeviceHoweverLongHeLives) {
         for (int i = 0; i < int(2 * rate); i++) Step({.Fire = true}, 1 / rate);
         EXPECT_NEAR(gun->ShotCount() - before, 20, 1) << rate << " frames a second";
     }
-    player->ApplyInput({}, 40 * 3600);  // no frame follows, or that long a fall would kill him
+    player->ApplyInput({}, 40 * 3600);  // without a frame, as falling for that long would kill the player
     gun->SetMagazineAmmo(30);
     const int before = gun->ShotCount();
     for (int i = 0; i < 2 * 144; i++) player->ApplyInput({.Fire = true}, 1 / 144.f);
     EXPECT_NEAR(gun->ShotCount() - before, 20, 2) << "after two days alone in a match";
 }
 
-TEST_F(Guns, ShootAlsoWhenTheTriggerIsLetGoAsSoonAsTheyCan) {
-    Take(WeaponId::G22);  // a shot each 0.15 s
+TEST_F(Guns, ShotsThatAreDueWhenTheTriggerIsReleasedAreFired) {
+    Take(WeaponId::G22);  // one shot every 0.15 s
     const int before = gun->ShotCount();
     for (const bool isPulled : {true, false, true, false, false, false}) Step({.Fire = isPulled}, 0.06f);
     EXPECT_EQ(gun->ShotCount(), before + 2);
@@ -108,12 +108,12 @@ TEST_F(Guns, ShootAlsoWhenTheTriggerIsLetGoAsSoonAsTheyCan) {
         2);
 }
 
-TEST_F(Guns, AFullMagazineDoesNotRingLikeTheLastOneDid) {
+TEST_F(Guns, AFullMagazineDoesNotRingAfterALowOne) {
     Take(WeaponId::M4);
     const auto sound = gun->GetComponent<Gun::GunSoundController>();
     sound->SetViewMode(Player::ViewMode::FPS);
     AudioSystem::Current().ClearRecords();
-    for (const bool isLow : {true, true, false, false}) {  // bursts sound in turn
+    for (const bool isLow : {true, true, false, false}) {  // bursts alternate between two sounds
         sound->PlayShot(isLow);
         sound->StopShot();
     }
@@ -127,7 +127,7 @@ TEST_F(Guns, AFullMagazineDoesNotRingLikeTheLastOneDid) {
     EXPECT_EQ(bursts, 4);
 }
 
-TEST_F(Guns, AreLoadedByMagazineOrRoundByRound) {
+TEST_F(Guns, GunsReloadByMagazineOrRoundByRound) {
     Take(WeaponId::M4);
     gun->SetMagazineAmmo(5);
     gun->SetReserveAmmo(10);
@@ -151,7 +151,7 @@ TEST_F(Guns, AreLoadedByMagazineOrRoundByRound) {
     EXPECT_EQ(gun->GetGunState(), GunState::Ready);
 }
 
-TEST_F(Guns, AreReadyWithTheArmsAlsoWhenLoadedFromTheEye) {
+TEST_F(Guns, AGunReloadedWhileAimingIsReadyWhenTheArmsAre) {
     Take(WeaponId::M16);
     gun->SetMagazineAmmo(3);
     Step({.Aim = true});
@@ -163,9 +163,9 @@ TEST_F(Guns, AreReadyWithTheArmsAlsoWhenLoadedFromTheEye) {
     EXPECT_TRUE(player->BodyAnimationController()->IsInLayerOneBaseState("M16"));
 }
 
-TEST_F(Guns, RestAfterAShotThatBreaksOffTheirReload) {
+TEST_F(Guns, TheArmsRestAfterAShotThatInterruptsAReload) {
     Take(WeaponId::SM1014);
-    // After that of the press; in the first one the arms would begin.
+    // The shot follows this many steps after the reload is requested; the arms would start in the first one.
     for (const int steps : {1, 2, 10, 60}) {
         gun->SetMagazineAmmo(3);
         Step({.Reload = true});
@@ -176,7 +176,7 @@ TEST_F(Guns, RestAfterAShotThatBreaksOffTheirReload) {
     }
 }
 
-TEST_F(Guns, TheScopeOfADroppedOneIsHeardGoingDown) {
+TEST_F(Guns, TheScopeOfADroppedRifleIsHeardBeingLowered) {
     Take(WeaponId::AWM);
     Step({.Aim = true});
     Play(0.5f);
@@ -187,7 +187,7 @@ TEST_F(Guns, TheScopeOfADroppedOneIsHeardGoingDown) {
     EXPECT_EQ(std::ranges::count(records, std::string("Guns/ScopeOther"), &AudioSystem::Record::sound), 1);
 }
 
-TEST_F(Guns, AnEmptyOneIsLoadedByItself) {
+TEST_F(Guns, AnEmptyGunReloadsByItself) {
     Take(WeaponId::G22);
     gun->SetMagazineAmmo(1);
     Play(0.2f, {.Fire = true});
@@ -196,8 +196,8 @@ TEST_F(Guns, AnEmptyOneIsLoadedByItself) {
     EXPECT_EQ(Rounds(), 17);
 }
 
-TEST_F(Guns, AreHeardNoLongerThanTheyFire) {
-    // A burst that goes on is not started again.
+TEST_F(Guns, GunsAreHeardNoLongerThanTheyFire) {
+    // A burst that is still playing is not started again.
     const auto bursts = [](const std::string& sound) {
         return std::ranges::count(AudioSystem::Current().Records(), sound, &AudioSystem::Record::sound);
     };
@@ -216,14 +216,14 @@ TEST_F(Guns, AreHeardNoLongerThanTheyFire) {
     EXPECT_EQ(bursts("Guns/M4Other"), 2) << "he reloads with the trigger held";
 }
 
-TEST_F(Guns, AScopeIsDownBetweenTwoShotsAndArmsStayOutOfSight) {
+TEST_F(Guns, TheScopeIsLoweredBetweenShotsAndHidesTheArmsWhileRaised) {
     Take(WeaponId::AWM);
     const auto arms = player->FpsCameraHolder();
     EXPECT_TRUE(arms->IsActiveSelf());
     Step({.Aim = true});
     Step();
     EXPECT_EQ(gun->State(), GunAimState::Aiming);
-    arms->SetActive(true);  // as for somebody who begins to watch him
+    arms->SetActive(true);  // as when somebody starts spectating
     Step();
     EXPECT_FALSE(arms->IsActiveSelf());
 
@@ -239,7 +239,7 @@ TEST_F(Guns, AScopeIsDownBetweenTwoShotsAndArmsStayOutOfSight) {
     EXPECT_TRUE(arms->IsActiveSelf());
 }
 
-TEST_F(Guns, ANewOneDoesNotDoWhatWasMeantForTheLast) {
+TEST_F(Guns, ANewWeaponIgnoresActionsMeantForTheLastOne) {
     weaponry->SetWeaponById(WeaponId::G22, WeaponSetMode::SetAndTake);
     Take(WeaponId::M16);
     Step({.Fire = true});
@@ -250,7 +250,7 @@ TEST_F(Guns, ANewOneDoesNotDoWhatWasMeantForTheLast) {
     const auto body = player->BodyAnimationController();
     EXPECT_EQ(body->GetAnimator()->CurrentState(1).shortNameHash, AnimatorHash("Idle_G22"));
 
-    // Fire was held while the bomb came into the hand, and let go before the hands could begin.
+    // Fire was held while the bomb was taken in hand, and released before the hands could start planting.
     weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
     body->PlantBomb();
     body->SetActionIndex(WeaponId::Bomb);
@@ -258,7 +258,7 @@ TEST_F(Guns, ANewOneDoesNotDoWhatWasMeantForTheLast) {
     EXPECT_EQ(body->GetAnimator()->CurrentState(1).shortNameHash, AnimatorHash("Idle_Bomb"));
 }
 
-TEST_F(Guns, KickNobodyWhoHasPutThemAway) {
+TEST_F(Guns, PuttingAGunAwayEndsItsRecoil) {
     Take(WeaponId::M4);
     player->SwitchToFpsView();
     const Ref<Transform> eyes = player->MainCameraHolder();
@@ -270,23 +270,23 @@ TEST_F(Guns, KickNobodyWhoHasPutThemAway) {
     EXPECT_LT(kick(), 0.1f);
 }
 
-TEST_F(Guns, EachStrokeOfAKnifeIsSeen) {
+TEST_F(Guns, EveryKnifeStrokeIsAnimated) {
     weaponry->SetWeaponById(WeaponId::Knife, WeaponSetMode::SetAndTake);
     Play(2);
     const auto animator = player->BodyAnimationController()->GetAnimator();
     int movements = 0;
     bool wasIdle = true;
     for (int i = 0; i < 225; i++) {
-        Step({.Fire = true}, 0.04f);  // no stroke falls due at the end of one
+        Step({.Fire = true}, 0.04f);  // no stroke is due at the end of a step
         const auto& state = animator->IsInTransition(1) ? animator->NextState(1) : animator->CurrentState(1);
         const bool isIdle = state.shortNameHash == AnimatorHash("Idle_Knife");
         if (std::exchange(wasIdle, isIdle) && !isIdle) movements++;
     }
     EXPECT_EQ(movements, 20) << "one each 0.45 s";
-    Journal::TakeErrors();  // he has no eyes
+    Journal::TakeErrors();  // about the missing camera
 }
 
-TEST_F(Guns, AKnifeStrikesAtOnceAlsoWhileItIsLookedAt) {
+TEST_F(Guns, AKnifeStrikesAtOnceEvenWhileItIsInspected) {
     weaponry->SetWeaponById(WeaponId::Knife, WeaponSetMode::SetAndTake);
     Play(2);
     const auto animator = player->BodyAnimationController()->GetAnimator();
@@ -299,13 +299,13 @@ TEST_F(Guns, AKnifeStrikesAtOnceAlsoWhileItIsLookedAt) {
     Step({.Fire = true});
     Play(0.1f);
     EXPECT_FALSE(isLookedAt());
-    Journal::TakeErrors();  // he has no eyes
+    Journal::TakeErrors();  // about the missing camera
 }
 
-TEST_F(Guns, AreSeenFiringAlsoWhileTheyAreDrawn) {
+TEST_F(Guns, FiringInterruptsTheDrawAnimation) {
     const auto body = player->BodyAnimationController();
-    Play(1);  // nobody fires as his life begins
-    for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // all others cannot fire then
+    Play(1);                                                         // players do not fire while they spawn
+    for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // the only ones that fire while drawn
         weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);
         Play(0.1f);
         Step({.Fire = true});
@@ -314,14 +314,14 @@ TEST_F(Guns, AreSeenFiringAlsoWhileTheyAreDrawn) {
         Play(0.7f);
         EXPECT_TRUE(body->IsInLayerOneBaseState(ToText(id))) << ToText(id) << " moves once more";
     }
-    Journal::TakeErrors();  // he has no eyes
+    Journal::TakeErrors();  // about the missing camera
 }
 
-TEST_F(Guns, AreDrawnOnceAlsoWhenAFrameTakesLonger) {
+TEST_F(Guns, ALongFrameDoesNotDrawAWeaponTwice) {
     for (const WeaponId id : {WeaponId::G22, WeaponId::Knife}) {
         Take(WeaponId::M4);
         player->ApplyInput({}, 1 / 60.f);
-        weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);  // as when he drops the last one in that step
+        weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);  // as after a drop in the same step
         Frame();
         Step({}, 0.1f);
         Play(0.5f);
@@ -329,15 +329,15 @@ TEST_F(Guns, AreDrawnOnceAlsoWhenAFrameTakesLonger) {
     }
 }
 
-TEST_F(Guns, AreReadyInABodyThatWasAnothersBefore) {
+TEST_F(Guns, GunsGetReadyInACharacterThatWasAnotherPlayers) {
     const auto his = weaponry->CreateSnapshot();
-    his->Time = 500;  // he had played for longer
+    his->Time = 500;  // the other player had played for longer
     weaponry->SetSnapshot(his);
     weaponry->SetTeam(Game::Team::Tr);
     Take(WeaponId::G22);
 }
 
-TEST_F(Guns, EachReloadHasItsFiveSoundsOnce) {
+TEST_F(Guns, EachReloadPlaysItsSoundsOnce) {
     const auto reload = [&](float frame) {
         AudioSystem& audio = AudioSystem::Current();
         audio.ClearRecords();
@@ -365,7 +365,7 @@ TEST_F(Guns, EachReloadHasItsFiveSoundsOnce) {
     EXPECT_EQ(reload(1 / 60.f), "Weapons/ShellIn Weapons/ShellIn Weapons/ShellIn ");
 }
 
-TEST_F(Guns, ABombThatComesFromTheBackIsHeardBeingPlanted) {
+TEST_F(Guns, PlantingIsHeardAfterTakingTheBombFromTheBack) {
     weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
     weaponry->SelectSlot(WeaponIdExtension::KnifeSlot);
     weaponry->SelectSlot(WeaponIdExtension::BombSlot);
@@ -377,14 +377,14 @@ TEST_F(Guns, ABombThatComesFromTheBackIsHeardBeingPlanted) {
     EXPECT_EQ(std::ranges::count(heard, std::string("Bomb/Plant"), &AudioSystem::Record::sound), 1);
 }
 
-// As others see him when his words were held up for a moment.
-TEST_F(Guns, ABombIsHeardAlsoByWhoSeesItPlantedALittleLate) {
+// How others see a player whose messages were delayed for a moment.
+TEST_F(Guns, PlantingIsHeardEvenIfItIsSeenSlightlyLate) {
     weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
     Play(2);
     const auto hands = weaponry->CurrentWeapon()->GetComponent<Animation::WeaponAnimationController>();
     const auto countAt = [&](float place) {
         AudioSystem::Current().ClearRecords();
-        hands->Play(AnimatorHash("Alt_Bomb"), place, true, 0, false);  // he has stood still until now
+        hands->Play(AnimatorHash("Alt_Bomb"), place, true, 0, false);  // the player has stood still so far
         return std::ranges::count(AudioSystem::Current().Records(), std::string("Bomb/Plant"),
                                   &AudioSystem::Record::sound);
     };
@@ -395,7 +395,7 @@ TEST_F(Guns, ABombIsHeardAlsoByWhoSeesItPlantedALittleLate) {
     EXPECT_EQ(countAt(0.2f), 1) << "he had begun before that";
 }
 
-TEST_F(Guns, NobodyIsLeftWithEmptyHands) {
+TEST_F(Guns, PlayersAlwaysHaveAWeaponInHand) {
     Take(WeaponId::G22);
     weaponry->SetWeaponById(WeaponId::Deagle, WeaponSetMode::OnlySet);
     ASSERT_TRUE(weaponry->CurrentWeapon());

@@ -25,18 +25,18 @@ using Gun::GunController;
 
 namespace {
 
-/// Another player, who does what the own player does, but elsewhere.
+/// Another player, who copies the local player in another place.
 struct Mirror : Guest {
     struct Body : Realtime::View {
         Vector3 place;
-        bool isNetworkBad = false;  // each third snapshot gets lost
+        bool isNetworkBad = false;  // every third snapshot is lost
         int snapshots = 0;
         void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override {
             const auto snapshot = Player::PlayerManager::Instance()->LocalPlayer()->CreateSnapshot();
             snapshot->Movement->Position = place;
             if (++snapshots % 3 || !isNetworkBad) values.emplace_back(WriteMessage(*snapshot));
         }
-        int hits = 0;  // of which he has heard
+        int hits = 0;  // that this player has received
         void OnCall(const std::string& method, const Realtime::List&, const Realtime::MessageInfo&) override {
             hits += method == "HitViaServer";
         }
@@ -44,10 +44,10 @@ struct Mirror : Guest {
     Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
         return &bodies.emplace_back();
     }
-    std::deque<Body> bodies;  // of all players; the last one is his own
+    std::deque<Body> bodies;  // of all players; the last one is this player's own
 };
 
-/// The own player looks along x, at another one.
+/// The local player looks along x, at another one.
 class Shots : public Player::PlayerTest {
   protected:
     void SetUp() override {
@@ -57,7 +57,7 @@ class Shots : public Player::PlayerTest {
         Spawn();
         own = players->LocalPlayer();
         own->WeaponryController()->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
-        own->NetworkView()->SetStreaming(false);  // his shots are told by the other one
+        own->NetworkView()->SetStreaming(false);  // the other player sends these shots instead
         LetIn(guest);
         Realtime::View& body = *guest.client.Instantiate("Ct_g1", start, {});
         PutOther(6);
@@ -71,9 +71,9 @@ class Shots : public Player::PlayerTest {
         Play(0.5f);
     }
 
-    /// So many metres ahead of the own player.
+    /// Places the other player this many metres in front of the local one.
     void PutOther(float distance) { guest.bodies.back().place = start + Vector3{distance, 0, 0}; }
-    /// The same, until he is seen there.
+    /// Does the same, and waits until the other player is seen there.
     void MoveOther(float distance) {
         PutOther(distance);
         const auto isThere = [&] {
@@ -110,16 +110,16 @@ class Shots : public Player::PlayerTest {
 
 }  // namespace
 
-TEST_F(Shots, HurtByWhatTheyHaveGoneThrough) {
+TEST_F(Shots, WallsReduceTheDamageOfShots) {
     const auto gun = WeaponResources::LoadParameters(WeaponId::M4).As<Gun::GunParameters>();
     const DamageModel model(float(gun->PenetrationPower()), gun->ArmorPenetration(), gun->Impulse(),
                             gun->Damage());
-    // The chest costs 32 health, and the bullet has a power of 90.
+    // A hit in the chest costs 32 health, and the bullet has a penetration power of 90.
     const struct {
         const char* what;
         float distance;  // of the other player
         SurfaceType surface;
-        float from, to;  // of the wall: where it begins and ends
+        float from, to;  // where the wall begins and ends
         int damage;
     } cases[] = {{"nothing between them", 6, SurfaceType::Glass, 0, 0, 32},
                  {"at arm's length", 0.45f, SurfaceType::Glass, 0, 0, 32},
@@ -157,8 +157,8 @@ TEST_F(Shots, HurtByWhatTheyHaveGoneThrough) {
     EXPECT_EQ(model.GetDamage(*chest, {}, 100), 25) << "from 100 m";
 }
 
-/// What he fires is shown by the other one's gun, each shot once.
-TEST_F(Shots, OfOthersAreSeenOnce) {
+/// The other player's gun shows what the local player fires, each shot once.
+TEST_F(Shots, OtherPlayersShotsAreSeenOnce) {
     const auto gun = own->WeaponryController()->CurrentWeapon().As<GunController>();
     const auto copy = other->WeaponryController()->CurrentWeapon().As<GunController>();
     ASSERT_TRUE(copy);
@@ -173,7 +173,7 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
     EXPECT_EQ(copy->MagazineAmmo(), gun->MagazineAmmo());
 
-    for (int i = 0; i < 20; i++) {  // the game stands still while he fires
+    for (int i = 0; i < 20; i++) {  // no frames while the player fires
         own->ApplyInput({.Fire = i < 15}, 1 / 60.f);
         guest.client.Update();
         std::this_thread::sleep_for(std::chrono::milliseconds(16));
@@ -182,7 +182,7 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     Play(1);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
 
-    for (const int frames : {1, 2, 3}) {  // later he has a knife in his hand
+    for (const int frames : {1, 2, 3}) {  // afterwards, the player holds a knife
         own->ApplyInput({.Fire = true}, 1 / 60.f);
         Play(float(frames) / 60);
         own->ApplyInput({.WeaponSlot = WeaponIdExtension::KnifeSlot}, 1 / 60.f);
@@ -197,7 +197,7 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount()) << "another one takes its place";
 }
 
-TEST_F(Shots, OfWhoDiesRightAfterThemAreHeard) {
+TEST_F(Shots, TheLastShotOfADyingPlayerIsSeenAndHeard) {
     const auto flashes = Effects::MuzzleFlashEmitter::Instance();
     flashes->Setup();
     own->WeaponryController()->SetWeaponById(WeaponId::AWM, WeaponSetMode::SetAndTake);
@@ -214,7 +214,7 @@ TEST_F(Shots, OfWhoDiesRightAfterThemAreHeard) {
     })) << "the flash is not where he stood";
 }
 
-TEST_F(Shots, AreFollowedByAReloadThatIsHeardAlsoBehindTheListener) {
+TEST_F(Shots, ReloadingIsHeardEvenBehindTheListener) {
     Play(1.5f);
     Play(0.2f, {.Fire = true});
     guest.bodies.back().place = Camera::Main()->GetTransform()->Position() - Vector3{0, 1, 9};
@@ -230,12 +230,12 @@ TEST_F(Shots, AreFollowedByAReloadThatIsHeardAlsoBehindTheListener) {
     EXPECT_EQ(heard(), 2) << "his own, and that of the other one";
 }
 
-TEST_F(Shots, OfWhoIsAwayAreHeardNoMore) {
+TEST_F(Shots, ABurstEndsWhenItsPlayerStopsSending) {
     Play(1.5f);
     Play(0.4f, {.Fire = true});
     own->WeaponryController()->CurrentWeapon().As<GunController>()->Put();
     float loudest = 0;
-    for (int i = 0; i < 240; i++) {  // nothing comes from the other one
+    for (int i = 0; i < 240; i++) {  // the other player sends nothing
         Frame();
         std::vector<float> samples(2 * Mixer::Frequency / 60);
         AudioSystem::Current().GetMixer().Render(samples);
@@ -244,8 +244,8 @@ TEST_F(Shots, OfWhoIsAwayAreHeardNoMore) {
     EXPECT_LT(loudest, 0.01f);
 }
 
-/// They would add up at who is hit, until the room throws him out.
-TEST_F(Shots, ThatDoNotCountAreNotKeptForLateJoiners) {
+/// Otherwise they would add up for the player who was hit, until the room kicks that player.
+TEST_F(Shots, HitsThatDoNotCountAreNotKeptForLateJoiners) {
     for (Realtime::Client* const client : {&guest.client, &RoomService::Client()}) {
         client->SetPlayerProperties(client->LocalPlayer(), {{"team", Game::Team::Tr}});
     }
@@ -258,7 +258,7 @@ TEST_F(Shots, ThatDoNotCountAreNotKeptForLateJoiners) {
     for (int i = 0; i < 5; i++) guest.client.Call(*body, "HitViaServer", {WriteMessage(hit)}, true);
     Listen(guest);
     EXPECT_EQ(own->Health(), 100);
-    Play(0.5f);  // they are taken back a few times a second
+    Play(0.5f);  // they are removed a few times per second
     LetHear(guest);
 
     Mirror late;
@@ -267,8 +267,8 @@ TEST_F(Shots, ThatDoNotCountAreNotKeptForLateJoiners) {
     for (const Mirror::Body& seen : late.bodies) EXPECT_EQ(seen.hits, 0);
 }
 
-/// Else a changed game could be dead for all others, and shoot whoever joins later.
-TEST_F(Shots, CountOnlyWhenLateJoinersHearOfThem) {
+/// Otherwise a modified client could be dead for all others, and still shoot players who join later.
+TEST_F(Shots, HitsOnlyCountIfLateJoinersReceiveThem) {
     guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{"team", Game::Team::Ct}});
     HitData hit;
     hit.WeaponId = WeaponId::M4;
@@ -285,7 +285,7 @@ TEST_F(Shots, CountOnlyWhenLateJoinersHearOfThem) {
     }
 }
 
-TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {
+TEST_F(Shots, AKnifeReachesAsFarAsAnArm) {
     own->AttachMainCamera(Camera::Main());
     own->WeaponryController()->SelectSlot(WeaponIdExtension::KnifeSlot);
     int hits = 0;
@@ -307,11 +307,11 @@ TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {
     const struct {
         const char* where;
         Vector3 place;
-        Game::Team team;  // and the own one's
+        Game::Team team;  // the third player's, and the local one's
     } cases[] = {{"behind him", {1, 0, 0}, Game::Team::None},
                  {"before him, and out of the way", {0.5f, 0, 0.48f}, Game::Team::None},
                  {"before him, but on the own side", {0.5f, 0, 0.2f}, Game::Team::Tr}};
-    Player::PlayerPropertyKeys::SetHealth(other->RoomPlayer(), 1000);  // he shows his back
+    Player::PlayerPropertyKeys::SetHealth(other->RoomPlayer(), 1000);  // to survive stabs in the back
     EXPECT_TRUE(HitboxDamageModel::IsFromBehind(*other->CachedTransform(), {1, 0, 0}));
     for (const auto& one : cases) {
         for (Realtime::Client* const client : {&third.client, &RoomService::Client()}) {

@@ -15,7 +15,7 @@ using namespace Vornhelm::Tarnwick::Inventory;
 
 namespace {
 
-/// A player with an M4 in his hand stands on a floor, and nobody has thrown anything yet.
+/// A player with an M4 in hand, standing on a floor. Nothing has been dropped yet.
 class WeaponDrops : public Player::PlayerTest {
   protected:
     void SetUp() override {
@@ -52,7 +52,7 @@ class WeaponDrops : public Player::PlayerTest {
         ASSERT_TRUE(WaitForAnswer());
     }
 
-    // --- A changed client ---
+    // --- A modified client ---
 
     void Call(const std::string& name, const Realtime::Value& argument) {
         guest.client.Call(guest.object, name, {argument}, true);
@@ -73,7 +73,7 @@ class WeaponDrops : public Player::PlayerTest {
 
 }  // namespace
 
-TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirSkinAndRounds) {
+TEST_F(WeaponDrops, DroppedWeaponsKeepTheirSkinAndRounds) {
     using Skin = Main::Inventory::InventoryItemId;
     weaponry->SetWeapon(WeaponManager::Instance()->Get(WeaponId::M4, Skin::M4Tiger),
                         WeaponSetMode::SetAndTake);
@@ -103,21 +103,21 @@ TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirSkinAndRounds) {
     EXPECT_EQ(Gun()->ReserveAmmo(), 31);
 }
 
-TEST_F(WeaponDrops, StayOnThisSideOfAWall) {
-    const float face = start.x + 0.35f;  // he leans on it, his gun reaches through
+TEST_F(WeaponDrops, WeaponsDroppedAtAWallStayOnThisSide) {
+    const float face = start.x + 0.35f;  // the player leans on it, and the gun reaches through
     for (const float thickness : {0.2f, 0.08f}) {
         const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
         wall->SetSize({thickness, 4, 8});
         wall->GetTransform()->SetPosition({face + thickness / 2, 2, 0});
         Throw();
-        Frame(80, 0.02f);  // shorter than the pause after which he takes it again
+        Frame(80, 0.02f);  // too short to pick it up again
         EXPECT_LT(drops->ActiveDrops().back()->CachedTransform()->Position().x, face) << thickness;
         Destroy(wall->GetObject());
         weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
     }
 }
 
-TEST_F(WeaponDrops, GoToWhoAsksFirst) {
+TEST_F(WeaponDrops, TheFirstPlayerToAskGetsTheWeapon) {
     LetIn(guest);
     guest.client.Call(*guest.client.Instantiate("Tr_r1", start, {}), "InstantiateViaServer",
                       {100, 0, false, false, 0.0f}, true);
@@ -128,7 +128,7 @@ TEST_F(WeaponDrops, GoToWhoAsksFirst) {
     const int before = guest.object.calls;
     Call("TakeViaServer", WriteMessage(take));
     for (int i = 0; i < 30'000 && guest.object.calls == before; i++) {
-        guest.client.Update();  // until the server has it, and the game does not know yet
+        guest.client.Update();  // until the server has the request, which the game does not know about yet
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     drops->Take(0);
@@ -138,7 +138,7 @@ TEST_F(WeaponDrops, GoToWhoAsksFirst) {
     EXPECT_EQ(Numbers(), std::vector<int>());
 }
 
-TEST_F(WeaponDrops, FallOnceMoreWhenTheTakerIsDead) {
+TEST_F(WeaponDrops, AWeaponRequestedByADeadPlayerFallsAgain) {
     Throw();
     drops->Take(0);
     players->LocalPlayer()->DestroyPlayer();
@@ -152,7 +152,7 @@ TEST_F(WeaponDrops, FallOnceMoreWhenTheTakerIsDead) {
     EXPECT_TRUE(RunUntil([&] { return Numbers().size() == 2; })) << "what he had falls at his death, once";
 }
 
-TEST_F(WeaponDrops, TakeNoPlaceThatWasFilledMeanwhile) {
+TEST_F(WeaponDrops, APickupDoesNotReplaceAWeaponBoughtInTheMeantime) {
     Throw();
     drops->Take(0);
     weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);  // bought
@@ -162,7 +162,7 @@ TEST_F(WeaponDrops, TakeNoPlaceThatWasFilledMeanwhile) {
     EXPECT_EQ(Gun(), bought);
 }
 
-TEST_F(WeaponDrops, AreGoneInANewRound) {
+TEST_F(WeaponDrops, DropsAreRemovedForANewRound) {
     Throw();
     weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
     drops->ClearAll();
@@ -176,7 +176,7 @@ TEST_F(WeaponDrops, AreGoneInANewRound) {
     EXPECT_EQ(Numbers(), std::vector<int>{0});
 }
 
-TEST_F(WeaponDrops, ChangedClientsSpoilNothing) {
+TEST_F(WeaponDrops, ModifiedClientsCannotTamperWithDrops) {
     LetIn(guest);
     Throw();
     const int32_t victim = weaponry->NetworkView()->ViewId();
@@ -189,7 +189,7 @@ TEST_F(WeaponDrops, ChangedClientsSpoilNothing) {
     WeaponDropMessage drop = GuestDrop();
     drop.DropperViewId = victim;
     Call("DropViaServer", WriteMessage(drop));
-    for (const auto id : {WeaponId::AWM, WeaponId::Bomb, WeaponId(200)}) {  // no weapons of this match
+    for (const auto id : {WeaponId::AWM, WeaponId::Bomb, WeaponId(200)}) {  // not in this match
         drop = GuestDrop();
         drop.WeaponId = id;
         Call("DropViaServer", WriteMessage(drop));
@@ -197,7 +197,7 @@ TEST_F(WeaponDrops, ChangedClientsSpoilNothing) {
     drop = GuestDrop();
     drop.Position = {0, 1e30f, 0};
     Call("DropImmediatelyViaServer", WriteMessage(drop));
-    Call("ClearViaServer", 77);  // which he may not
+    Call("ClearViaServer", 77);  // only the master client may
     Listen(guest);
     EXPECT_EQ(Journal::TakeErrors().size(), 8u);
     EXPECT_EQ(Numbers(), std::vector<int>{0});

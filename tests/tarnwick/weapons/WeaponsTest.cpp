@@ -13,7 +13,7 @@
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Inventory;
 
-TEST(Weapons, TheirNumbersSayWhatTheyAre) {
+TEST(Weapons, AWeaponsNumberDeterminesItsSlotAndCategory) {
     const struct {
         int id, slot;
         GunCategory category;
@@ -31,8 +31,8 @@ TEST(Weapons, TheirNumbersSayWhatTheyAre) {
     }
 }
 
-// A weapon that lacks a value would never fire, or hurt nobody.
-TEST(Weapons, AllHaveWhatTheyNeed) {
+// A weapon with a missing value might never fire, or hurt nobody.
+TEST(Weapons, AllWeaponsHaveTheValuesAndAssetsTheyNeed) {
     const World world;
     EXPECT_NO_THROW(Assets::LoadAll<WeaponParameters>("Weapons"))
         << "if the name is right, WeaponId.h lacks its number";
@@ -65,7 +65,7 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
             EXPECT_GT(weapon.As<KnifeParameters>()->HitParameters()._pattern.size(), 20u);
         }
     }
-    // One shot to the body kills without armour, a pistol's does not.
+    // A shot of the AWM to the body kills without armour, a pistol's does not.
     EXPECT_GE(WeaponResources::LoadParameters(WeaponId::AWM)
                   .As<Gun::GunParameters>()
                   ->Damage()
@@ -78,8 +78,8 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
               100);
 }
 
-TEST(Weapons, NobodyBreaksHisWristWithThem) {
-    const Vector3 fingers = Vector3::Right;  // along the arm, to whichever side
+TEST(Weapons, ClipsDoNotBendWristsTooFar) {
+    const Vector3 fingers = Vector3::Right;  // along the arm, in either direction
     for (const Model::Clip& clip : Assets::Load<Model>("Player/WeaponClips")->Clips()) {
         for (const Model::Track& track : clip.tracks) {
             if (!track.node.ends_with("Hand") || track.property != Model::Track::Property::Rotation) continue;
@@ -91,7 +91,7 @@ TEST(Weapons, NobodyBreaksHisWristWithThem) {
     }
 }
 
-TEST(Weapons, APoolHandsOutEachOnceAndMakesMoreWhenAllAreOut) {
+TEST(Weapons, ThePoolHandsOutEachWeaponOnceAndCreatesMoreWhenEmpty) {
     const World world;
     const auto manager = WeaponManager::Instance();
     EXPECT_THROW(manager->Get(WeaponId::Knife, {}), InvalidOperationError);

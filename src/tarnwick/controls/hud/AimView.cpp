@@ -19,7 +19,7 @@ using Inventory::Gun::GunController;
 using Inventory::Gun::SightType;
 using Settings::AimSightType;
 
-// --- As the player has set it ---
+// --- The player's settings ---
 
 void AimView::SetSightStyle(AimSightType style) {
     _sightStyle = style;
@@ -32,7 +32,7 @@ void AimView::SetSightStyle(AimSightType style) {
 void AimView::SetSightColor(const std::string& color) {
     if (color.empty()) return;
     const std::optional<Color> parsed = Color::TryParse(color);
-    if (!parsed) return Log::Of<AimView>().Error("no colour for the crosshair: " + color);
+    if (!parsed) return Log::Of<AimView>().Error("invalid colour for the crosshair: " + color);
     for (const auto& panel : _accuracyPanels) panel->SetColor(*parsed);
     for (const auto& panel : _recoilPanels) panel->SetColor(*parsed);
     _centerPoint->SetColor(*parsed);
@@ -78,7 +78,7 @@ void AimView::PlaceArms(float accuracy, float recoil) {
     for (const auto& panel : _recoilPanels) panel->GetTransform()->SetLocalPosition({0, recoil, 0});
 }
 
-/// Such a gun has no sight at all while it is not at the eye.
+/// Sniper rifles have no sight at all while the player does not look through the scope.
 void AimView::ShowSniperScope(const GunController& gun) {
     const bool isAiming = gun.State() == GunAimState::Aiming;
     ShowOnly(isAiming ? _sniperSight : nullptr);

@@ -17,7 +17,7 @@ class GunController;
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// The crosshair, the scope and the red dot: what the player aims with. One of them is shown at a time.
+/// What the player aims with: the crosshair, the scope or the red dot. Only one of them is shown at a time.
 class AimView : public HudComponentView {
     REFLECTED(AimView, HudComponentView)
 
@@ -25,10 +25,10 @@ class AimView : public HudComponentView {
     void SetPlayer(const Ref<Player::PlayerController>& player) override {}
     void Refresh(const Ref<Player::PlayerController>& player) override;
 
-    // --- As the player has set it ---
+    // --- The player's settings ---
 
     void SetSightStyle(Settings::AimSightType style);
-    /// A colour like "#3b9110". An empty text changes nothing, nor does one that is no colour.
+    /// Takes a colour such as "#3b9110". Does nothing if the string is empty or not a colour.
     void SetSightColor(const std::string& color);
 
   private:
@@ -37,18 +37,18 @@ class AimView : public HudComponentView {
     void ShowSniperScope(const Inventory::Gun::GunController& gun);
     void ShowCollimator(const Inventory::Gun::GunController& gun);
 
-    /// How far from the middle a shot lies that misses by that angle, in canvas units.
+    /// Returns how far from the middle a shot hits that is off by this angle, in canvas units.
     float OffsetOf(float degrees);
     void PlaceArms(float accuracy, float recoil);
 
     Ref<SceneObject> _defaultSight, _sniperSight, _collimatorSight;
 
-    /// Four arms. The inner parts show how far shots scatter, the outer ones how far the gun has climbed.
-    /// Their parents are turned, so that up leads away from the middle.
+    /// The four arms of the crosshair. The inner parts show the spread, the outer ones how far the gun has
+    /// climbed. Their parents are rotated, so that up points away from the middle.
     std::vector<Ref<Image>> _accuracyPanels, _recoilPanels;
     Ref<Image> _centerPoint;
 
-    // Over the degrees by which a shot may miss: what moves too much to aim is blurred.
+    // The cross is blurred while the gun moves too much to aim. The curves are by spread, in degrees.
     Ref<Image> _sniperCrossLineHor, _sniperCrossLineVer;
     Ref<RectTransform> _sniperCrossBlurHor, _sniperCrossBlurVer;
     Curve _sniperCrossLineFadeCurve, _sniperCrossBlurShrinkCurve;

@@ -10,11 +10,11 @@ class AmmoView : public View {
     REFLECTED(AmmoView, View)
 
   public:
-    /// Switches the texts only; the view itself stays where it is.
+    /// Only shows or hides the texts, not the view itself.
     void SetVisible(bool visible);
     void SetMagazine(int16_t rounds) { _magazineAmmo->SetText(std::to_string(rounds)); }
     void SetReserve(int16_t rounds) { _restAmmo->SetText(std::to_string(rounds)); }
-    /// The magazine is nearly empty.
+    /// Sets whether the magazine is nearly empty.
     void SetCritical(bool critical);
 
   private:

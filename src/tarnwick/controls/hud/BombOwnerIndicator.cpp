@@ -22,7 +22,7 @@ void BombOwnerIndicator::Refresh(const Ref<Player::PlayerController>& player) {
     SetShown(isCarrier);
 }
 
-/// It beats where the bomb can be planted.
+/// The icon pulsates where the bomb can be planted.
 void BombOwnerIndicator::EachFrame() {
     const float beat = _isInSite ? 0.1f * std::abs(std::sin(5 * Clock::Time())) : 0;
     _image->GetTransform()->SetLocalScale(Vector3::One * (1 + beat));

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Tells the player that he carries the bomb, and whether he can plant it here.
+/// Tells players that they carry the bomb, and whether they can plant it here.
 class BombOwnerIndicator : public HudComponentView {
     REFLECTED(BombOwnerIndicator, HudComponentView)
 

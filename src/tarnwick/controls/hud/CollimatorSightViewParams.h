@@ -5,16 +5,16 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// How the red dot and the tint around it come and go. Curves run over how far the eye is at the sight, from
-/// 0 to 1.
+/// How the red dot and the tint around it fade in and out. The curves' x axis is how far the sight has come
+/// to the eye, from 0 to 1.
 struct CollimatorSightViewParams {
     RECORD(CollimatorSightViewParams)
 
     const Engine::Curve& BackgroundFadeInCurve() const { return _backgroundFadeInCurve; }
     const Engine::Curve& BackgroundFadeOutCurve() const { return _backgroundFadeOutCurve; }
-    /// Holds for both ways.
+    /// Used in both directions.
     const Engine::Curve& SightPointFadeInCurve() const { return _sightPointFadeInCurve; }
-    /// Of the tint where its curve is 1: 0 leaves it out, 255 hides the game around the dot.
+    /// The tint's opacity where its curve is 1: 0 makes it invisible, 255 hides the game around the dot.
     float BackgroundAlpha() const { return _backgroundAlpha; }
 
     Engine::Curve _backgroundFadeInCurve, _backgroundFadeOutCurve, _sightPointFadeInCurve;

@@ -14,22 +14,23 @@ class ItemSelectView;
 class TouchController;
 class WeaponInfoView;
 
-/// The head-up display of whoever is played or watched. It belongs to `PlayerControls`, on the same object.
-/// Its pieces are all that lies below it and is an `IHudComponent`.
+/// The HUD of the player who is controlled or watched. It belongs to the `PlayerControls` of the same object.
+/// Its components are all `IHudComponent`s below it.
 class HUDView : public View {
     REFLECTED(HUDView, View)
 
   public:
     // --- Set-up ---
 
-    /// Once. The swipe area of the touch controls opens the weapon wheel.
+    /// Must be called once. The swipe area of the touch controls opens the weapon wheel.
     void Initialize(const Ref<TouchController>& touchController);
-    /// A further piece, refreshed behind all others. The present player is not announced to it.
+    /// Adds a component that is refreshed after all others, without calling its SetPlayer for the current
+    /// player.
     void AddComponent(const Ref<IHudComponent>& component) { _components.push_back(component); }
-    /// Crosshair, and the places of weapon and ammunition.
+    /// Applies the crosshair's style, and the places of weapon and ammunition.
     void ApplyControlsSettings(const Settings::ControlsSettings& settings);
 
-    /// Tells all pieces. Without a player the display is hidden, and the controls with it.
+    /// Passes the player to all components. Without a player, the HUD and the controls are hidden.
     void SetPlayer(const Ref<Player::PlayerController>& player);
 
     // --- The weapon wheel ---

@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick::Controls {
 
 FIELDS(HitIndicatorView, _imageList, _animationDuration)
 
-/// In degrees, clockwise from above.
+/// Returns the heading in degrees, clockwise as seen from above.
 static float HeadingOf(const Vector3& direction) {
     return std::atan2(direction.x, direction.z) * RadiansToDegrees;
 }
@@ -47,7 +47,7 @@ HitIndicatorView::HitIndicator& HitIndicatorView::Take(int attacker) {
 }
 
 void HitIndicatorView::OnHit(const Player::Hit::HitData& hitData) {
-    if (hitData.Direction == Vector3::Zero) return;  // from nowhere
+    if (hitData.Direction == Vector3::Zero) return;  // no direction to show
     const auto& shooter = _player->HitController()->LastShooter();
     const int attacker = shooter ? shooter->ActorNumber() : -1;
     HitIndicator& indicator = Take(attacker);

@@ -9,7 +9,7 @@ struct HitData;
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// From where the player is hit: a mark for each attacker, which turns as the player turns.
+/// Shows from where the player is hit: a mark for each attacker, which rotates when the player turns.
 class HitIndicatorView : public HudComponentView {
     REFLECTED(HitIndicatorView, HudComponentView)
 
@@ -22,14 +22,14 @@ class HitIndicatorView : public HudComponentView {
 
   private:
     struct HitIndicator {
-        Ref<Image> image;  // enabled while it is used
+        Ref<Image> image;  // enabled while in use
         int attacker = -1;
         double startTime = 0;
         Vector3 shotDirection;
     };
 
     void OnHit(const Player::Hit::HitData& hitData);
-    /// The attacker's own one, else one that is free, else the oldest.
+    /// Returns the attacker's own indicator, or a free one, or the oldest.
     HitIndicator& Take(int attacker);
 
     std::vector<Ref<Image>> _imageList;

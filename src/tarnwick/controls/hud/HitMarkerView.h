@@ -6,9 +6,10 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// A mark at the crosshair when the player's shot has hit somebody, and another one when it has killed him.
+/// A mark at the crosshair when the player's shot has hit somebody, and another one when it has killed them.
 ///
-/// Own hits are marked as soon as they are fired, before the server has them; deaths when they are certain.
+/// The local player's hits are marked as soon as they are fired, before the server has them; deaths only when
+/// they are certain.
 class HitMarkerView : public HudComponentView, public Player::Hit::HitEventsListener {
     REFLECTED(HitMarkerView, HudComponentView)
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Base of the pieces of the head-up display that are views.
+/// The base of HUD components that are views.
 class HudComponentView : public View, public IHudComponent {
     REFLECTED(HudComponentView, View)
 };

@@ -8,15 +8,16 @@ class PlayerController;
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// A piece of the head-up display. `HUDView` drives those that it holds and those that a mode adds.
+/// A component of the HUD. `HUDView` updates those below it, and those that a mode adds.
 class IHudComponent {
   public:
     virtual ~IHudComponent() = default;
 
-    /// The display now shows another player, or none. A piece that is added later does not hear of the
-    /// present one, so it takes him from `Refresh`.
+    /// Called when the HUD changes to another player, or to none. Components that are added later have to get
+    /// the current player from `Refresh`.
     virtual void SetPlayer(const Ref<Player::PlayerController>& player) = 0;
-    /// Once a frame while there is a player. An error ends the frame for all pieces behind this one.
+    /// Called once per frame while there is a player. If it throws, the components after it are not
+    /// refreshed.
     virtual void Refresh(const Ref<Player::PlayerController>& player) = 0;
 };
 

@@ -11,15 +11,15 @@ namespace Vornhelm::Tarnwick::Controls {
 
 class ItemSelectViewItem;
 
-/// The wheel on which the player swipes to another weapon. Items 1 to 4 are the slots, 0 is the middle, which
-/// reloads.
+/// The wheel on which the player selects a weapon by swiping. Items 1 to 4 are the slots; 0 is the middle,
+/// which reloads.
 class ItemSelectView : public View {
     REFLECTED(ItemSelectView, View)
 
   public:
     /// Fades in with nothing highlighted.
     void Show() override;
-    /// By slot, from slot 1 on; empty ones are none.
+    /// Takes the weapons by slot, starting with slot 1; null for empty slots.
     void SetWeapons(const std::vector<Ref<Inventory::WeaponController>>& weapons);
     void Highlight(int item);
 

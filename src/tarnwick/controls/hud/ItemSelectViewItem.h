@@ -17,7 +17,7 @@ class ItemSelectViewItem : public Component {
     REFLECTED(ItemSelectViewItem, Component)
 
   public:
-    /// None leaves it empty.
+    /// Null leaves it empty.
     void SetWeapon(const Ref<Inventory::WeaponController>& weapon);
     void SetHighlighted(bool isHighlighted);
     void StartFadeIn();
@@ -30,7 +30,7 @@ class ItemSelectViewItem : public Component {
 
     Ref<Image> _weaponImage;
     Ref<Label> _ammo;
-    Ref<SceneObject> _header;  // seen while it is highlighted
+    Ref<SceneObject> _header;  // visible while highlighted
     Ref<CanvasGroup> _group;
     Curve _fadeInCurve;
     float _fadeInDuration = 0;  // seconds

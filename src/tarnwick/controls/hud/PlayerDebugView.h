@@ -6,15 +6,15 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// The recoil of the gun in hand and the cycle of the steps, for developers: UI/Hud/PlayerDebug. No match has
-/// it unless somebody adds it to its display.
+/// Shows the recoil of the gun in hand and the footstep cycle, for developers: UI/Hud/PlayerDebug. Not part
+/// of any match unless it is added to the HUD.
 class PlayerDebugView : public HudComponentView {
     REFLECTED(PlayerDebugView, HudComponentView)
 
   public:
     void SetPlayer(const Ref<Player::PlayerController>& player) override {}
     void Refresh(const Ref<Player::PlayerController>& player) override;
-    /// Takes away all holes that bullets have left.
+    /// Removes all bullet holes.
     void ClearDecals();
 
   protected:
@@ -22,7 +22,7 @@ class PlayerDebugView : public HudComponentView {
 
   private:
     Ref<Image> _gunRecoilProgresBar;
-    /// As the legs show it, and as each foot is heard.
+    /// The cycle as the legs show it, and as each foot is heard.
     Ref<Image> _footstepProgresAnimation, _footstepProgres, _footstepProgresHalf;
     Ref<Button> _clearDecalsButton;
 };

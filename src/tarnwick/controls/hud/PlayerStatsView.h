@@ -6,7 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Health and armour. Scene files call it Controls::PlayerStatsView, as the profile has one too.
+/// Health and armour. Scene files call it Controls::PlayerStatsView, because the profile has another
+/// PlayerStatsView.
 class PlayerStatsView : public HudComponentView {
     REFLECTED(PlayerStatsView, HudComponentView)
 

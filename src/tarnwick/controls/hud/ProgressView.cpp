@@ -26,7 +26,7 @@ void ProgressView::Refresh(const Ref<Player::PlayerController>& player) {
     _actionImage->SetSprite(tool->Parameters()->Sprites().Icon());
     _progressIndicator->SetFillAmount(source->FillAmount());
     _actionText->SetText(source->ActionText());
-    // On a slow network it goes on until the server's answer is there.
+    // On a slow network, the action goes on until the server's answer arrives.
     _timeText->SetText(TimeFormat::MinutesSeconds(std::max(source->RemainingTime(), 0.0f)));
 }
 

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// How far an action is that takes a while: of the weapon in hand or of the kit, if they are an
+/// The progress of an action that takes a while, with the weapon in hand or the kit, if they are an
 /// `ActionProgressSource`.
 class ProgressView : public HudComponentView {
     REFLECTED(ProgressView, HudComponentView)

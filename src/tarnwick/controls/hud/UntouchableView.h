@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// How long nothing can hurt the player who has just come.
+/// How long a player who has just spawned is still protected.
 class UntouchableView : public HudComponentView {
     REFLECTED(UntouchableView, HudComponentView)
 

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Makes a copy of one of the touch controls something that the player drags to its new place.
+/// Lets the player drag a copy of a touch control to its new place.
 class ControlsCustomization : public Component,
                               public PointerDownListener,
                               public PointerClickListener,
@@ -18,36 +18,36 @@ class ControlsCustomization : public Component,
   public:
     Settings::HudControlType Type = Settings::HudControlType::InteractableButton;
     Action<const Ref<ControlsCustomization>&> Selected, Moved;
-    /// Where its middle may be, of all the places that a finger drags it to. In pixels of the screen.
+    /// Returns where the control's middle may be if a finger drags it to `place`. In screen pixels.
     std::function<Vector2(const ControlsCustomization&, Vector2 place)> Clamp;
 
-    /// Brings its middle to the nearest place that is allowed.
+    /// Moves the control's middle to the nearest allowed place.
     void MoveTo(Vector2 place);
 
     void OnPointerDown(const PointerEvent& event) override { Selected(this); }
-    void OnPointerClick(const PointerEvent& event) override {}  // not meant for what lies behind
+    void OnPointerClick(const PointerEvent& event) override {}  // keeps the click from what is behind
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
 
   protected:
-    /// In a match fingers go through its pictures.
+    /// Makes the control's images take the pointer, which passes through them in a match.
     void WhenCreated() override;
 
   private:
     Vector2 Middle() const { return RectangleOf(*this).ScreenRect().Center(); }
 
-    Vector2 _dragOffset;  // from the finger to its middle
+    Vector2 _dragOffset;  // from the finger to the control's middle
 };
 
-/// A slider that keeps beside the control which it changes.
+/// A slider that stays next to the control that it changes.
 class ControlsCustomizationField : public Field<float> {
     REFLECTED(ControlsCustomizationField, Field<float>)
 
   public:
-    /// ArgumentNullError without a control.
+    /// Throws ArgumentNullError if there is no control.
     void ShowFor(const Ref<RectTransform>& target);
     void Hide() override;
-    /// The control has moved or grown.
+    /// Called when the control has moved or grown.
     void UpdatePosition();
     /// 0 to 1.
     void SetValue(const float& value) override;
@@ -57,15 +57,15 @@ class ControlsCustomizationField : public Field<float> {
 
   private:
     Ref<Slider> _slider;
-    /// Of two fields for one control, one stands above it and the other one below. Where the screen ends,
-    /// it stands beyond the other one.
+    /// Of the two sliders for a control, one is above it and the other below. At the edge of the screen, a
+    /// slider moves beyond the other one instead.
     bool _isAbove = false;
     float _offset = 16;  // canvas units between the two, and to the control
 
     Ref<RectTransform> _target;
 };
 
-/// The handle of the line below.
+/// The handle of the line in ZoneEditor.
 class ZoneEditorControl : public Component,
                           public PointerDownListener,
                           public DragBeginListener,
@@ -74,7 +74,7 @@ class ZoneEditorControl : public Component,
 
   public:
     Action<> Pressed;
-    Action<float> Dragged;  // to that height, in pixels of the screen
+    Action<float> Dragged;  // to this height, in screen pixels
 
     void OnPointerDown(const PointerEvent& event) override {
         if (Pressed) Pressed();
@@ -83,12 +83,12 @@ class ZoneEditorControl : public Component,
     void OnDrag(const PointerEvent& event) override { Dragged(event.position.y); }
 };
 
-/// The line at which the joystick's zone ends and the shoot area begins, as a part of the height.
+/// The line at which the joystick's zone ends and the shoot area begins, as a fraction of the height.
 class ZoneEditor : public Field<float> {
     REFLECTED(ZoneEditor, Field<float>)
 
   public:
-    /// Nothing happens outside of its range.
+    /// Ignores values outside the range.
     void SetValue(const float& value) override;
     const Ref<ZoneEditorControl>& Handle() const { return _zoneEditorControl; }
 

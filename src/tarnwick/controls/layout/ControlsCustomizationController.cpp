@@ -100,7 +100,7 @@ Routine ControlsCustomizationController::BuildRoutine() {
 ControlsCustomizationController::Control ControlsCustomizationController::AddCustomization(
     const Ref<SceneObject>& copy, HudControlType type) {
     copy->SetActive(true);
-    if (const auto zone = copy->GetComponent<InteractableZone>()) Destroy(zone);  // it plays no more
+    if (const auto zone = copy->GetComponent<InteractableZone>()) Destroy(zone);  // copies do not react
     const Control control = copy->AddComponent<ControlsCustomization>();
     control->Type = type;
     control->Selected = {this, &ControlsCustomizationController::Select};
@@ -117,7 +117,7 @@ void ControlsCustomizationController::CopyWeaponViews(const PlayerControls& cont
     const auto info = Copy(controls.GetObject()->FindInDescendants<WeaponInfoView>(true), _root);
     info->WeaponImage()->SetSprite(pistol->Sprites().Icon());
     info->WeaponImage()->SetEnabled(true);
-    const Ref<Controls::AmmoView>& ammo = info->AmmoView();  // lies on it, and moves with it
+    const Ref<Controls::AmmoView>& ammo = info->AmmoView();  // on top of it, and moves with it
     ammo->SetVisible(true);
     ammo->SetCritical(false);
     ammo->SetMagazine(ammunition.GetMagazineCapacity());
@@ -139,7 +139,7 @@ void ControlsCustomizationController::CopyButtons(const PlayerControls& controls
         if (source == touches->JumpButton() && settings->DoubleTapJump) continue;
         if (source == touches->ShootButton() && !settings->ShootButtonEnabled) continue;
         const Ref<SceneObject> copy = Copy(source->GetObject(), _root);
-        copy->SetName(source->Name());  // by which its place is found
+        copy->SetName(source->Name());  // its placement is found by name
         _buttons.push_back(AddCustomization(copy, HudControlType::InteractableButton));
         if (!_layout) continue;
         const auto found = std::ranges::find(_layout->Buttons, copy->Name(), &ButtonPlacement::Name);
@@ -167,13 +167,13 @@ void ControlsCustomizationController::DestroyCopies() {
     _buttons.clear();
 }
 
-// --- What the player does with them ---
+// --- Editing ---
 
 void ControlsCustomizationController::Select(const Control& control) {
     Deselect();
     _selected = control;
     const Ref<RectTransform> place = &RectangleOf(*control);
-    // The handlers come after the values: showing them is no change.
+    // Set the handlers after the values, because showing these is not a change.
     if (const auto range = ControlsSettings::WidthRangeOf(control->Type)) {
         _sizeCustomizationField->ShowFor(place);
         _sizeCustomizationField->SetValue((place->Width() - range->least) / (range->most - range->least));
@@ -205,7 +205,7 @@ void ControlsCustomizationController::OnWidthChanged(float part) {
     const float width = range->least + part * (range->most - range->least);
     place.SetSize({width, place.Height() / place.Width() * width});
     if (_selected == _weaponInfoView) RectangleOf(*_ammoView).SetWidth(width);
-    _selected->MoveTo(middle);  // grown to all sides, or the slider would run away from the finger
+    _selected->MoveTo(middle);  // grow to all sides, or the slider would move away from the finger
     OnMoved();
 }
 

@@ -8,8 +8,8 @@ namespace Vornhelm::Tarnwick::Controls {
 
 class PlayerControls;
 
-/// The screen on which players arrange their touch controls: they drag copies of those that a match has, and
-/// change their size and opacity. Nothing is stored before they save.
+/// The screen on which players arrange their touch controls: they drag copies of the controls in a match, and
+/// change their size and opacity. Nothing is stored until they save.
 class ControlsCustomizationController
     : public Settings::SettingsTabController<ControlsCustomizationController>,
       public PointerClickListener {
@@ -19,17 +19,17 @@ class ControlsCustomizationController
   public:
     void Init() override;
     bool IsOverlay() const override { return true; }
-    /// The built-in arrangement.
+    /// Restores the built-in layout.
     void Revert() override;
 
-    /// Beside all controls.
+    /// Called for clicks outside all controls.
     void OnPointerClick(const PointerEvent& event) override { Deselect(); }
 
   protected:
     void ShowSettings() override;
     Routine SaveRoutine() override;
     void OnClose() override;
-    void CloseOnDestroy() override {}  // the copies go too
+    void CloseOnDestroy() override {}  // the copies are destroyed, too
 
   private:
     using Control = Ref<ControlsCustomization>;
@@ -45,7 +45,7 @@ class ControlsCustomizationController
     Control AddCustomization(const Ref<SceneObject>& copy, Settings::HudControlType type);
     void DestroyCopies();
 
-    // --- What the player does with them ---
+    // --- Editing ---
 
     void Select(const Control& control);
     void Deselect();
@@ -53,20 +53,20 @@ class ControlsCustomizationController
     void OnWidthChanged(float part);
     void OnAlphaChanged(float alpha);
     void OnZoneChanged();
-    /// A control's middle stays on the screen, and that of the joystick in its zone.
+    /// Keeps a control's middle on the screen, and that of the joystick in its zone.
     Vector2 Clamp(const ControlsCustomization& control, Vector2 place) const;
 
     Ref<Button> _applyButton, _resetButton;
     Ref<CloseButton> _closeButton;
     Ref<ControlsCustomizationField> _sizeCustomizationField, _colorCustomizationField;
     Ref<ZoneEditor> _zoneEditor;
-    /// Lies where the controls lie in a match.
+    /// Covers the same area as the controls in a match.
     Ref<RectTransform> _area;
 
-    Ref<RectTransform> _root;  // of the copies
+    Ref<RectTransform> _root;  // parent of the copies
     Control _joystick, _ammoView, _weaponInfoView, _selected;
     std::vector<Control> _buttons;
-    /// What is shown at first; none for the built-in arrangement.
+    /// The layout that is shown at first; null for the built-in one.
     std::shared_ptr<const Settings::ControlsLayout> _layout;
 };
 

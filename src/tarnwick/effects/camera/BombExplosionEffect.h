@@ -9,13 +9,13 @@ class BombExplosionEffectParameters : public ColorEffectParameters {
     REFLECTED(BombExplosionEffectParameters, ColorEffectParameters)
 };
 
-/// The bomb's explosion dazzles and shakes whoever is in the match.
+/// The bomb's explosion, which dazzles and shakes everybody in the match.
 class BombExplosionEffect : public ColorGradingSupportEffect {
     REFLECTED(BombExplosionEffect, ColorGradingSupportEffect)
 
   public:
     void Play();
-    /// Leaves the colours as they are: the next effect brings its own.
+    /// Leaves the colours as they are: the next effect sets its own.
     void Stop();
     void PlayCameraAnimation() override;
     AssetRef<Engine::AnimatorController> AnimatorController() const override;

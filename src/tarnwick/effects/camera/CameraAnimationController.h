@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Short movements of the main camera. It stands beside the camera's animator.
+/// Plays short movements of the main camera. It is on the same object as the camera's animator.
 class CameraAnimationController : public Component {
     REFLECTED(CameraAnimationController, Component)
 
@@ -12,7 +12,7 @@ class CameraAnimationController : public Component {
     void PlayExplosion();
     void PlayDeath();
     void PlaySpawn();
-    /// From where the player is hit: 0 the front, 2 the back, 1 and 3 the sides.
+    /// `direction` is where the player was hit from: 0 the front, 2 the back, 1 and 3 the sides.
     void PlayHit(int direction);
 
     void EnableAnimator();

@@ -9,7 +9,8 @@ namespace Vornhelm::Tarnwick::Effects {
 
 class CameraAnimationController;
 
-/// Base of effects that lay a look over the whole picture for a while, and move the camera that they sit on.
+/// Base of effects that change the colours of the whole picture for a while, and move the camera that they
+/// are on.
 class ColorGradingSupportEffect : public Component {
     REFLECTED(ColorGradingSupportEffect, Component)
 
@@ -22,9 +23,9 @@ class ColorGradingSupportEffect : public Component {
 
     void ShowLook(const AssetRef<Texture>& look);
     void EndLook();
-    /// Back to the picture's own colours.
+    /// Blends back to the picture's own colours.
     Routine BlendAway(float seconds);
-    /// For half of the time the look shows in full, then it blends away, but not faster than eyes like.
+    /// Shows the look at full strength for half of the time, then blends it away, but not uncomfortably fast.
     Routine LookRoutine(AssetRef<Texture> look, float seconds);
 
     Ref<CameraAnimationController> _cameraAnimation;
@@ -33,7 +34,7 @@ class ColorGradingSupportEffect : public Component {
     Ref<ColorGrading> _colorGrading;
 };
 
-/// What such an effect looks like, how the camera moves with it, and how long it lasts.
+/// The look of such an effect, the movement of the camera, and the duration.
 class ColorEffectParameters : public Asset {
     REFLECTED(ColorEffectParameters, Asset)
 

@@ -20,12 +20,12 @@ class HighlightEffectParameters : public Asset {
     AssetRef<Material> _enemyMaterial;
 };
 
-/// Makes one character stand out in the picture of the camera that it sits on.
+/// Highlights one character in the picture of the camera that it is on.
 class HighlightEffect : public Component, public CameraListener {
     REFLECTED(HighlightEffect, Component)
 
   public:
-    /// None switches it off. Who is hidden as a whole is not shown either.
+    /// Null switches the effect off. A completely hidden character is not highlighted.
     void SetTarget(const Ref<Player::PlayerController>& target) { _target = target; }
     const Ref<Player::PlayerController>& Target() const { return _target; }
 

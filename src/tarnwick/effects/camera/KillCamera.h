@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Puts the two effects with which a life ends on the main camera, and holds them.
+/// Adds the two effects that follow a player's death to the main camera, and holds them.
 class KillCamera : public Component {
     REFLECTED(KillCamera, Component)
 

@@ -23,8 +23,8 @@ void PlayerDieEffect::WhenDestroyed() {
 }
 
 Routine PlayerDieEffect::Play(Ref<Player::BipedMap> character, Ref<Transform> killer) {
-    if (!character) throw ArgumentNullError("nobody has died");
-    if (!killer) throw ArgumentNullError("nothing has killed the player");
+    if (!character) throw ArgumentNullError("there is no dead character");
+    if (!killer) throw ArgumentNullError("there is no killer");
     ShowLook(_parameters->_effect);
     _fading = StartRoutine(FadeRoutine());
 
@@ -45,7 +45,7 @@ Routine PlayerDieEffect::Play(Ref<Player::BipedMap> character, Ref<Transform> ki
 }
 
 void PlayerDieEffect::Stop() {
-    if (!_fading) return;  // the colours may be another effect's by now
+    if (!_fading) return;  // another effect may have changed the colours
     _fading.Stop();
     EndLook();
 }
@@ -54,7 +54,7 @@ Routine PlayerDieEffect::FollowRoutine() {
     const PlayerDieEffectParameters& parameters = *_parameters;
     for (float elapsed; (elapsed = Clock::Time() - _startTime) < parameters._effectDuration;
          co_yield Wait::PhysicsStep()) {
-        // The body may be needed for somebody else's death.
+        // The body may have been reused for another death.
         if (_hip) _smoothedHip = Vector3::Lerp(_smoothedHip, _hip->Position(), 20 * Clock::FrameTime());
         const float time = elapsed / parameters._effectDuration;
         GetTransform()->SetLocalEulerAngles({parameters._xAxisRotationCurve.Evaluate(time), 0, 0});
@@ -65,8 +65,8 @@ Routine PlayerDieEffect::FollowRoutine() {
 }
 
 Vector3 PlayerDieEffect::PlaceBefore(const Vector3& wanted) const {
-    constexpr float gap = 0.2f;  // metres: nearer, the camera would see through the wall
-    // From above the body: the hip lies on the ground, or a little in it.
+    constexpr float gap = 0.2f;  // metres: any nearer, the camera would see through the wall
+    // Begin above the body: the hip is on the ground, or slightly below it.
     const Vector3 body = _smoothedHip + Vector3::Up * gap, way = wanted - body;
     const Vector3 beyond = wanted + way.Normalized() * gap;
     const auto wall = Physics::Linecast(body, beyond, Layers::Of(GameLayers::Level));

@@ -25,15 +25,16 @@ class PlayerDieEffectParameters : public Asset {
     AssetRef<Texture> _effect;
 };
 
-/// The camera looks over the dead body to whatever killed it, while the colours fade and come back.
+/// Makes the camera look over the dead body towards whatever killed the player, while the colours fade and
+/// come back.
 class PlayerDieEffect : public ColorGradingSupportEffect {
     REFLECTED(PlayerDieEffect, ColorGradingSupportEffect)
 
   public:
-    /// Ends with the effect; whoever plays it waits for that. One at a time: there is one camera. It then
-    /// stays where it is until somebody takes it.
+    /// The routine ends with the effect, and its caller waits for that. Only one may run at a time, because
+    /// there is only one camera, which then stays where it is until something else moves it.
     Routine Play(Ref<Player::BipedMap> character, Ref<Transform> killer);
-    /// For who has stopped that routine: the picture gets its own colours back.
+    /// Restores the picture's own colours. Call it after stopping that routine.
     void Stop();
     void PlayCameraAnimation() override;
     AssetRef<Engine::AnimatorController> AnimatorController() const override;
@@ -45,14 +46,14 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
   private:
     Routine FollowRoutine();
     Routine FadeRoutine();
-    /// That place, or the last one on the way from the body that no wall hides.
+    /// Returns the wanted position, or the last one on the way there from the body that no wall hides.
     Vector3 PlaceBefore(const Vector3& wanted) const;
 
     RoutineHandle _fading;
     double _startTime = 0;
     Vector3 _direction;  // from the killer to the body, on the ground
     AssetRef<PlayerDieEffectParameters> _parameters;
-    Ref<Transform> _pivot;  // the camera hangs on it
+    Ref<Transform> _pivot;  // the camera's parent
     Ref<Transform> _hip;
     Vector3 _smoothedHip;
 };

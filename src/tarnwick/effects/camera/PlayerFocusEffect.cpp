@@ -15,7 +15,7 @@ FIELDS(PlayerFocusEffect)
 
 namespace {
 
-/// Keeps a camera's picture from the screen while it lives.
+/// Redirects a camera's picture from the screen to another target, as long as this object exists.
 class Redirection {
   public:
     Redirection(Ref<Camera> camera, std::shared_ptr<const RenderTarget> target) : _camera(std::move(camera)) {
@@ -65,7 +65,7 @@ Routine PlayerFocusEffect::FlightRoutine(Ref<Transform> character) {
     const PlayerFocusEffectParameters& parameters = *_parameters;
     Vector3 target;
     for (float elapsed; (elapsed = Clock::Time() - _startTime) < _duration; co_yield Wait::Frame()) {
-        // He may die himself meanwhile: then the flight goes on to where he was.
+        // If the character dies in the meantime, the flight continues to where they were.
         if (character && character->GetObject()->IsActive())
             target = character->Position() + Vector3::Up * parameters._characterHeightOffset;
         const float time = elapsed / _duration;
@@ -87,12 +87,12 @@ Routine PlayerFocusEffect::TakeScreenshot() {
         ShowStill(MakeAsset<Texture>(screen.width, screen.height, TextureFormat::Rgb, false));
         co_return;
     }
-    // The image shows what was drawn, where it was drawn: nothing has to be read back.
+    // The image shows the render target itself, so nothing has to be read back.
     const auto target = std::make_shared<RenderTarget>(screen.width, screen.height);
     ShowStill(MakeAsset<Texture>(target));
     const Redirection toStill(_camera, target);
     if (GetWorld().IsDrawn()) {
-        co_yield Wait::Frame();  // its own picture is the still: to draw two would take too long
+        co_yield Wait::Frame();  // this frame's picture is the still: drawing another one would take too long
     } else {
         _camera->DrawNow();
     }

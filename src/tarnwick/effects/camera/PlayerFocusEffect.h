@@ -16,20 +16,21 @@ class PlayerFocusEffectParameters : public Asset {
     friend class PlayerFocusEffect;
 
     float _characterForwardOffset = 0;        // metres from the character at which the flight ends
-    float _characterHeightOffset = 0;         // metres above his feet that the camera looks at
-    Curve _distancingCurve;                   // by the time from 0 to 1: the part of the way
+    float _characterHeightOffset = 0;         // metres above the character's feet to look at
+    Curve _distancingCurve;                   // share of the way, by time from 0 to 1
     Curve _durationCurve;                     // seconds, by the distance in metres
-    Curve _cameraLocalAnglesCorrectingCurve;  // by the time from 0 to 1: how far the camera is upright again
+    Curve _cameraLocalAnglesCorrectingCurve;  // how far the camera is upright again, by time from 0 to 1
     AssetRef<AudioClip> _audioClip;
     std::string _soundEvent;
 };
 
-/// The camera flies to a character, and shows a still of him at the end.
+/// Makes the camera fly to a character, and shows a still of them at the end.
 class PlayerFocusEffect : public Component {
     REFLECTED(PlayerFocusEffect, Component)
 
   public:
-    /// Ends with the still; whoever plays it waits for that. The camera then stays where it is.
+    /// The routine ends when the still is shown, and its caller waits for that. The camera then stays where
+    /// it is.
     Routine Play(Ref<Transform> character, Ref<RawImage> screenshotBackground);
 
   protected:
@@ -42,7 +43,7 @@ class PlayerFocusEffect : public Component {
     void ShowStill(const AssetRef<Texture>& still);
 
     AssetRef<PlayerFocusEffectParameters> _parameters;
-    Ref<Transform> _pivot;  // the camera hangs on it
+    Ref<Transform> _pivot;  // the camera's parent
     Ref<RawImage> _screenshotImage;
     double _startTime = 0;
     float _duration = 0;

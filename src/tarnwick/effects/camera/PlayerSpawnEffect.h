@@ -9,7 +9,7 @@ class PlayerSpawnEffectParameters : public ColorEffectParameters {
     REFLECTED(PlayerSpawnEffectParameters, ColorEffectParameters)
 };
 
-/// A new life begins in cool, bright colours.
+/// Shows cool, bright colours at the start of a life.
 class PlayerSpawnEffect : public ColorGradingSupportEffect {
     REFLECTED(PlayerSpawnEffect, ColorGradingSupportEffect)
 

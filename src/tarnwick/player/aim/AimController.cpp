@@ -108,12 +108,12 @@ void AimController::SetSnapshot(const std::shared_ptr<AimSnapshot>& snapshot) {
     _isPoseDue = true;
 }
 
-// --- How he holds his weapon ---
+// --- How the weapon is held ---
 
 void AimController::OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) {
     const auto& parameters = weapon->AnimationParameters();
     _targetPose = {parameters->weaponDirectorOnStand, parameters->weaponDirectorOnCrouch};
-    // The first one of a life is in his hand at once.
+    // The first weapon of a life is in the player's hand at once.
     if (!std::exchange(_hasWeapon, true)) _weaponPose = _targetPose;
     _state.StandDirectorPose = _weaponPose.standing;
     _state.CrouchDirectorPose = _weaponPose.crouched;
@@ -143,7 +143,7 @@ void AimController::MoveWeapon() {
     _state.AngleBlend = _stance.Evaluate(_time);
 }
 
-// --- His bones, after the animator has written them ---
+// --- The bones, after the animator has written them ---
 
 void AimController::OnAnimatorLateFrame() {
     if (!std::exchange(_isPoseDue, false)) return;
@@ -171,7 +171,7 @@ void AimController::PoseThirdPerson() {
     TurnHead(spine2->Rotation() * weapon);
 }
 
-/// Turns the weapon, which hangs on the upper bone, to where he looks.
+/// Turns the weapon, which is attached to the upper bone, to where the player looks.
 void AimController::BendSpine(const Ref<Transform>& spine1, const Ref<Transform>& spine2,
                               const Quaternion& weapon) {
     Quaternion lower = spine1->Rotation(), upper = spine2->Rotation();
@@ -198,7 +198,7 @@ void AimController::BendSpine(const Ref<Transform>& spine1, const Ref<Transform>
     spine2->SetRotation(upper);
 }
 
-/// His face follows the weapon.
+/// Turns the face to where the weapon points.
 void AimController::TurnHead(const Quaternion& sight) {
     const auto head = BipedMap()->GetBone(Bone::Head);
     const Quaternion face = Quaternion::Euler(_headDirectiveAngles);
@@ -215,7 +215,7 @@ void AimController::TurnHead(const Quaternion& sight) {
     head->SetRotation(rotation);
 }
 
-// --- What others ask ---
+// --- Queries ---
 
 bool AimController::IsFirstPersonPoseAt(float time) const {
     return std::abs(time - _firstPersonPoseTime) < 0.00001f;

@@ -19,8 +19,8 @@ namespace Vornhelm::Tarnwick::Player::Aim {
 
 class AimPoseListener;
 
-/// Where a player looks, and how his spine, head and weapon stand for it. Late in each frame it bends what
-/// the animator has written, and then tells the player's AimPoseListeners.
+/// A player's aim: where the player looks, and how spine, head and weapon are posed for it. Late in each
+/// frame it bends the pose that the animator has written, and then notifies the player's AimPoseListeners.
 class AimController : public Controller,
                       public WeaponChangeListener,
                       public Movement::MovementEventsListener,
@@ -34,19 +34,18 @@ class AimController : public Controller,
         RECORD(Settings)
         using CurveParameters = Movement::CurveParameters;
 
-        TransformMessage pivotStandPose;  // where his eyes are; only the position counts
+        TransformMessage pivotStandPose;  // the eyes; only the position is used
         TransformMessage pivotCrouchPose;
         CurveParameters standCurve;   // from 0 crouched to 1 standing
         CurveParameters crouchCurve;  // from 1 to 0
         CurveParameters landCurve;
-        Curve translationCurve;  // from the last weapon's pose to that of the new one, both over 0 to 1
-        float translationDuration = 0;  // above 0
-        std::vector<CurveParameters>
-            resetCurves;                       // three; his height follows the last one when a life begins
-        TransformMessage directorInitialPose;  // of the weapon, until he has one
+        Curve translationCurve;  // blend from the last weapon's pose to the new one's; both over 0 to 1
+        float translationDuration = 0;             // must be above 0
+        std::vector<CurveParameters> resetCurves;  // three; the last one sets the height when a life begins
+        TransformMessage directorInitialPose;      // the weapon's pose until the player has one
         Vector3 headRestAngles;
         Vector3 headTwistOffsets;
-        /// How far his spine may turn away from his hips; 0 keeps it straight, and the weapon with it.
+        /// How far the spine may turn away from the hips; 0 keeps it straight, and the weapon with it.
         float spinePitchLimit = 0;
         float spineYawLimit = 0;
     };
@@ -59,45 +58,47 @@ class AimController : public Controller,
 
     void OnReset() override;
     void PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) override;
-    /// He looks straight ahead, the way his object stands.
+    /// Makes the player look straight ahead, in the direction of the player's object.
     void SetTeam(Game::Team team) override;
     void OnReturnToPool() override;
 
     // --- Each frame ---
 
-    /// One step of the own player; `time` is the player's clock at its end.
+    /// Simulates one step of the local player. `time` is the player's clock at the end of the step.
     void ApplyInput(const AimInput& input, float deltaTime, float time);
-    /// The same record each time, with all angles since the last one that was written.
+    /// Returns the same record each time, with all angles since it was last written.
     std::shared_ptr<AimSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<AimSnapshot>& snapshot);
 
-    // --- What it hears ---
+    // --- Events ---
 
     void OnAnimatorLateFrame() override;
-    /// The weapon goes over into the pose that the new one is held in.
+    /// Blends from the last weapon's pose into that of the new one.
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
-    /// His eyes do not rise before: who takes off crouched is as small in the air, and would see over a roof.
+    /// The eyes only rise on landing: a player who jumps while crouched stays small in the air, and could
+    /// otherwise look out over a low roof.
     void OnLanded(float fallTime) override { SetCrouched(false); }
     void OnCrouched() override { SetCrouched(true); }
     void OnStoodUp() override { SetCrouched(false); }
     void OnOcclusionBecameVisible() override { _isHidden = false; }
     void OnOcclusionBecameInvisible() override { _isHidden = true; }
 
-    // --- What others ask ---
+    // --- Queries ---
 
-    /// Of the last step or snapshot, on the player's clock.
+    /// The player's clock at the last step or snapshot.
     float Time() const { return _time; }
-    /// Whether his bones stand as he aimed at that time. Who needs them has to wait for the
-    /// AimPoseListener otherwise.
+    /// Whether the bones are posed for the aim at that time. If they are not, code that needs them has to
+    /// wait for the AimPoseListener.
     bool IsFirstPersonPoseAt(float time) const;
     bool IsThirdPersonPoseAt(float time) const;
 
   private:
     void AddSample();
-    /// Turns his object and his eyes as the aim says.
+    /// Turns the player's object and eyes to the current aim.
     void ApplyState();
     void SetCrouched(bool isCrouched);
-    /// Goes on from the last weapon's pose to that of the new one, and from standing to crouching.
+    /// Continues the blends from the last weapon's pose to that of the new one, and between standing and
+    /// crouching.
     void MoveWeapon();
 
     void PoseFirstPerson();
@@ -105,13 +106,13 @@ class AimController : public Controller,
     void BendSpine(const Ref<Transform>& spine1, const Ref<Transform>& spine2, const Quaternion& weapon);
     void TurnHead(const Quaternion& sight);
 
-    float _minPitch = 0;  // degrees; how far he can look down (below 0) and up
+    float _minPitch = 0;  // degrees; the limits for looking down (below 0) and up
     float _maxPitch = 0;
-    Ref<SceneObject> _aimPivot;        // his eyes
-    Ref<Transform> _spineFpsDirector;  // where the arms' spine stands in first person
+    Ref<SceneObject> _aimPivot;        // the player's eyes
+    Ref<Transform> _spineFpsDirector;  // the pose of the arms' spine in first person
     Settings _aimSettings;
     Switches _switches;
-    Vector3 _headDirectiveAngles;  // where his face points, as his head's bone sees it
+    Vector3 _headDirectiveAngles;  // direction of the face, in the frame of the head's bone
 
     Ref<Movement::MovementController> _movement;
     Ref<Animation::BodyAnimationController> _bodyAnimation;
@@ -120,8 +121,8 @@ class AimController : public Controller,
     float _time = 0;
     AimState _state;
     const std::shared_ptr<AimSnapshot> _snapshot = std::make_shared<AimSnapshot>();
-    bool _isHidden = false;   // by a wall
-    bool _isPoseDue = false;  // he has aimed since his bones were bent
+    bool _isHidden = false;   // behind a wall
+    bool _isPoseDue = false;  // the aim has changed since the bones were posed
     float _firstPersonPoseTime = -1;
     float _thirdPersonPoseTime = -1;
 
@@ -133,7 +134,7 @@ class AimController : public Controller,
         Vector3PairMessage standing, crouched;
     };
     bool _hasWeapon = false;  // in this life
-    float _weaponTime = 0;    // when he got it
+    float _weaponTime = 0;    // when the player received it
     WeaponPose _weaponPose, _targetPose;
 };
 

@@ -2,15 +2,15 @@
 
 namespace Vornhelm::Tarnwick::Player::Aim {
 
-/// A component of a player that puts something where his aim has just put his bones: the arms, the
-/// weapon in them. AimController tells it late in each frame in which the player is seen. What is not
-/// overridden does nothing.
+/// Implemented by a player's components that follow the bones posed by the aim: the arms, and the weapon in
+/// them. Called by AimController late in each frame in which the player is visible. The default
+/// implementations do nothing.
 class AimPoseListener {
   public:
     virtual ~AimPoseListener() = default;
-    /// Third person: the character's spine is bent; the head turns afterwards.
+    /// Called in third person when the character's spine has been bent. The head turns afterwards.
     virtual void OnAimUpdated() {}
-    /// First person: the arms' spine stands where the eyes look.
+    /// Called in first person when the arms' spine has been placed where the eyes look.
     virtual void OnAimApplied() {}
 };
 

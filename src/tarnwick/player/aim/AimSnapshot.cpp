@@ -14,7 +14,7 @@ void AimSnapshot::Serialize(MessageWriter& writer) const {
 
 namespace {
 
-/// Whether all of them are numbers, and none of them so large that nobody could reckon with it.
+/// Whether all values are finite, and small enough to calculate with.
 bool AreFinite(const std::vector<float>& values) {
     return std::isfinite(std::accumulate(values.begin(), values.end(), 0.f));
 }
@@ -32,9 +32,9 @@ void AimSnapshot::Deserialize(MessageReader& reader) {
     SampleTimes = Samples->CopyTimes();
     PitchSamples = Samples->CopyParameter(Pitch);
     YawSamples = Samples->CopyParameter(Yaw);
-    // One such angle would stay in his bones.
+    // Such an angle would stay in the player's bones for good.
     if (!IsFinite(State) || !AreFinite(SampleTimes) || !AreFinite(PitchSamples) || !AreFinite(YawSamples)) {
-        throw OutOfRangeError("somebody aims at nowhere");
+        throw OutOfRangeError("an aim snapshot contains a value that is not finite");
     }
 }
 
@@ -45,7 +45,7 @@ int AimInterpolator::FindSegment(float time, const std::vector<float>& times) {
 
 namespace {
 
-/// Between the samples before and after a time.
+/// Interpolates between the samples before and after a time.
 void SetAngles(AimState& state, float time, const AimSnapshot& a, const AimSnapshot& b) {
     const auto set = [&](float pitch, float yaw) {
         state.AimAngles = {pitch, 0, 0};
@@ -80,7 +80,7 @@ AimInterpolator::SnapshotRef AimInterpolator::Interpolate(const SnapshotRef& a, 
 
     result->Time = Lerp(a->Time, b->Time, progress);
     if (b->SampleTimes.empty()) {
-        // A player's own game always sends some.
+        // Unmodified clients always send samples.
         state.AimAngles = to.AimAngles;
         state.BodyAngles = to.BodyAngles;
     } else {

@@ -11,8 +11,8 @@ void FloatArrayParameterBuffer::AddSample(float time) {
 
 void FloatArrayParameterBuffer::SetValue(int parameter, float value) {
     if (_last < 0 || parameter < 0 || parameter >= int(_parameters.size())) {
-        Log::Of<FloatArrayParameterBuffer>().Error(Format(
-            "there is no place for a value of parameter {0} in {1} samples", parameter, SampleCount()));
+        Log::Of<FloatArrayParameterBuffer>().Error(
+            Format("cannot set parameter {0} of the last of {1} samples", parameter, SampleCount()));
         return;
     }
     _parameters[size_t(parameter)][size_t(_last)] = value;
@@ -45,7 +45,7 @@ void FloatArrayParameterBuffer::WriteSamples(MessageWriter& writer) const {
 
 void FloatArrayParameterBuffer::ReadSamples(MessageReader& reader) {
     const int count = reader.ReadInt32();
-    if (count < 0 || count > Capacity) throw OutOfRangeError(Format("{0} samples came at once", count));
+    if (count < 0 || count > Capacity) throw OutOfRangeError(Format("invalid sample count: {0}", count));
     _last = count - 1;
     if (count == 0) return;
     for (Values& values : _parameters) {

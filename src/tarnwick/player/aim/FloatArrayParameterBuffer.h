@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Player::Aim {
 
-/// Values of some parameters at up to 19 moments. Aims change more often than snapshots are sent, so each
-/// snapshot brings all of them since the one before.
+/// The values of some parameters at up to 19 moments. Aims change more often than snapshots are sent, so each
+/// snapshot contains all values since the previous one.
 class FloatArrayParameterBuffer {
   public:
     static constexpr int Capacity = 20;
@@ -19,9 +19,9 @@ class FloatArrayParameterBuffer {
 
     // --- Filling ---
 
-    /// The next moment; its values follow by SetValue. The 20th one forgets all others.
+    /// Adds a moment, whose values are then set with SetValue. The 20th discards all others.
     void AddSample(float time);
-    /// Without a sample, or for a parameter that there is not, it records an error.
+    /// Records an error if there is no sample or no such parameter.
     void SetValue(int parameter, float value);
     void ClearSamples() { _last = -1; }
 
@@ -29,13 +29,13 @@ class FloatArrayParameterBuffer {
 
     int SampleCount() const { return _last + 1; }
     std::vector<float> CopyTimes() const { return Copy(_times); }
-    /// IndexOutOfRangeError for a parameter that there is not.
+    /// Throws IndexOutOfRangeError if there is no such parameter.
     std::vector<float> CopyParameter(int parameter) const;
 
-    // --- What travels: the count, the values of each parameter, the times. Equal values go as one. ---
+    // --- Format: the count, the values of each parameter, the times. Equal values are written once. ---
 
     void WriteSamples(MessageWriter& writer) const;
-    /// OutOfRangeError for more samples than fit.
+    /// Throws OutOfRangeError if there are more samples than fit.
     void ReadSamples(MessageReader& reader);
 
   private:

@@ -19,7 +19,7 @@ AnimatorLayerState Blend(const AnimatorLayerState& a, const AnimatorLayerState& 
         result.InTransition = false;
         end = start + between * a.NormalizedRate;
     }
-    if (end < start) end += 1;  // it has begun anew
+    if (end < start) end += 1;  // the state has looped
     result.NormalizedTime = start + (end - start) * progress;
     return result;
 }

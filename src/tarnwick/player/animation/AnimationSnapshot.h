@@ -5,20 +5,20 @@
 
 namespace Vornhelm::Tarnwick::Player::Animation {
 
-/// What moves an animator during one step: nothing of its own. Movement, aim and weapon set its parameters.
+/// The animator's input for one step. It is empty: movement, aim and weapon set the animator's parameters.
 struct BodyAnimationInput : MessageRecord<BodyAnimationInput> {
     static void Exchange(auto& codec, auto& m) {}
 };
 
-/// What a player's animator shows.
+/// The state of a player's animator.
 struct AnimatorStateMessage : MessageRecord<AnimatorStateMessage> {
-    // --- What travels. Nobody has checked yet whether the counts fit the animator here. ---
+    // --- Sent to other clients. The counts have not been checked against the local animator. ---
     std::vector<AnimatorLayerState> Layers;
-    /// In the controller's order, without those that PlayerAnimationConfig excludes; ±32.767
-    /// with three decimals.
+    /// The float parameters in the controller's order, except those that PlayerAnimationConfig excludes. They
+    /// are sent with three decimals, within ±32.767.
     std::vector<float> Floats;
 
-    /// Of the snapshot; to be set before it is read. All layers get it.
+    /// The snapshot's time. Set it before reading: all layers get it.
     float Time = 0;
 
     static void Exchange(auto& codec, auto& m) {
@@ -50,10 +50,11 @@ struct AnimationSnapshot : SnapshotPart<AnimationSnapshot> {
     AnimationSnapshot Clone() const { return *this; }
 };
 
-/// Lets each state go on at its own speed, and change when the owner's did.
+/// Advances each state at its own speed, and changes it when the owner's state changed.
 class BodyAnimationInterpolator : public SnapshotInterpolator<AnimationSnapshot> {
   public:
-    /// The same record each time. Snapshots of different animators are not blended: the later one holds.
+    /// Returns the same record each time. Snapshots of different animators are not blended: the later one is
+    /// used.
     SnapshotRef Interpolate(const SnapshotRef& a, const SnapshotRef& b, float progress) override;
 
   private:

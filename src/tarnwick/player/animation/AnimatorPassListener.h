@@ -2,15 +2,17 @@
 
 namespace Vornhelm::Tarnwick::Player::Animation {
 
-/// A component of a player that goes on from what his animator has done. BodyAnimationController tells it.
-/// What is not overridden does nothing.
+/// Implemented by a player's components that build on what the animator has done. Called by
+/// BodyAnimationController. The default implementations do nothing.
 class AnimatorPassListener {
   public:
     virtual ~AnimatorPassListener() = default;
-    /// Late in each frame, while he is seen: the animator has written its pose, which may be bent now.
+    /// Called late in each frame while the player is visible. The animator has written its pose, which can
+    /// now be bent.
     virtual void OnAnimatorLateFrame() {}
-    /// The animator's states are those of this frame: after OnAnimatorLateFrame for the own player, after
-    /// each snapshot for others, also while they are out of sight: their weapons are heard.
+    /// Called when the animator's states are those of this frame: after OnAnimatorLateFrame for the local
+    /// player, after each snapshot for others, even while they are out of sight, because their weapons can be
+    /// heard.
     virtual void OnAnimatorStateApplied() {}
 };
 

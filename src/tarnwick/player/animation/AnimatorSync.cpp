@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick::Player::Animation {
 namespace {
 
-/// For so long a state counts as one that was faded into, so that no client misses it.
+/// How long a state counts as entered by a transition, so that no client misses the transition.
 constexpr float TransitionTime = 0.7f;  // seconds
 
 }  // namespace
@@ -38,7 +38,7 @@ const TransitionDefinition* AnimatorSync::FindTransition(int32_t nameHash) const
     return nullptr;
 }
 
-// --- The own player ---
+// --- The local player ---
 
 AnimatorLayerState AnimatorSync::CaptureLayer(int layer) const {
     AnimatorLayerState result;
@@ -84,7 +84,7 @@ void AnimatorSync::Capture(AnimatorStateMessage& message) const {
     }
 }
 
-// --- Another player ---
+// --- Other players ---
 
 void AnimatorSync::Apply(const AnimatorStateMessage& message, bool isVisible) {
     const bool fits = message.Layers.size() == _changes.size() &&
@@ -112,7 +112,7 @@ void AnimatorSync::Remap(AnimatorLayerState& state) const {
 void AnimatorSync::Show(const AnimatorLayerState& state) {
     if (_excludedStates.contains(state.StateHash)) return;
     if (!state.InTransition) return _animator->Play(state.StateHash, state.Layer, state.NormalizedTime);
-    if (CaptureLayer(state.Layer).StateHash == state.StateHash) return;  // it is on its way already
+    if (CaptureLayer(state.Layer).StateHash == state.StateHash) return;  // already on its way there
     _animator->CrossFade(state.StateHash, state.TransitionDuration, state.Layer, state.TransitionOffset);
 }
 

@@ -11,36 +11,36 @@ class Animator;
 
 namespace Vornhelm::Tarnwick::Player::Animation {
 
-/// Makes the animators of one player show the same on all clients. Floats and the layers' states travel;
-/// bools, integers and triggers show in the states that they lead to. PlayerAnimationConfig says what is left
-/// out.
+/// Makes the animators of one player show the same on all clients. Floats and the layers' states are sent;
+/// bools, integers and triggers show in the states that they lead to. PlayerAnimationConfig lists what is
+/// left out.
 class AnimatorSync {
   public:
     // --- Set-up ---
 
-    /// Once for each player.
+    /// Called once for each player.
     void Setup(const AssetRef<PlayerAnimationConfig>& config);
-    /// For each model that stands for him.
+    /// Called for each model that comes to represent the player.
     void Initialize(const Ref<Animator>& animator);
-    /// In third person some states stand for others; see PlayerAnimationConfig::StateRemaper.
+    /// In third person, some states are replaced by others; see PlayerAnimationConfig::StateRemaper.
     void SetRemapEnabled(bool isEnabled) { _isRemapEnabled = isEnabled; }
 
-    // --- The own player ---
+    // --- The local player ---
 
-    /// Notes which layers have come into another state. Times are on the player's clock.
+    /// Records which layers have come into another state. `time` is on the player's clock.
     void Record(float time);
-    /// Fills the message with what was shown at the last Record.
+    /// Fills the message with the state at the last Record.
     void Capture(AnimatorStateMessage& message) const;
 
-    // --- Another player ---
+    // --- Other players ---
 
-    /// Shows what the message says, if he is seen. One that fits another animator is dropped.
+    /// Shows the message's state if the player is visible. Drops a message that fits another animator.
     void Apply(const AnimatorStateMessage& message, bool isVisible);
-    /// What the last message said; null before the first one.
+    /// Returns the state from the last message, or null before the first one.
     const AnimatorLayerState* AppliedLayerState(int layer) const;
 
   private:
-    /// How a layer came into its present state.
+    /// How a layer came into its current state.
     struct LayerChangeRecord {
         int32_t stateHash = -1;
         float time = 0;
@@ -54,7 +54,7 @@ class AnimatorSync {
     void Show(const AnimatorLayerState& state);
 
     AssetRef<PlayerAnimationConfig> _config;
-    std::vector<int32_t> _floats;  // hashes of those that travel, in the controller's order
+    std::vector<int32_t> _floats;  // hashes of those that are sent, in the controller's order
     std::unordered_set<int32_t> _excludedStates;
     Ref<Animator> _animator;
     std::vector<LayerChangeRecord> _changes;  // one for each layer

@@ -158,7 +158,7 @@ void ArmsAnimationController::OnLateFrame() {
     Controller::OnLateFrame();
     if (!HasTeam()) return;
     if (_movement->GetCurrentState() != Movement::MovementStateId::Walk) {
-        _isCounting = false;  // or the arms would stay where the last step had them
+        _isCounting = false;  // otherwise the arms would stay where the last step had them
     } else if (IsFps()) {
         CountFootsteps(_footstepTraceParameters.firstPersonCadenceCurve);
     } else if (_occludee->IsVisible()) {

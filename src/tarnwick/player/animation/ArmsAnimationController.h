@@ -21,43 +21,43 @@ class PlayerOcclusionController;
 
 namespace Vornhelm::Tarnwick::Player::Arms {
 
-/// How the arms in front of a player's eyes follow him: a little late in turns, up and down with each step,
-/// down after jumps. The markers are six objects that stand where the arms may go: 0 at rest, 1 and 3 looking
-/// up and down, 2 and 4 turning right and left, 5 at full speed.
+/// How the arms in first person follow the player: a little late in turns, up and down with each step, down
+/// after jumps. The bones are six markers for where the arms may go: 0 at rest, 1 and 3 looking up and down,
+/// 2 and 4 turning right and left, 5 at full speed.
 struct ArmsBoneSet {
     RECORD(ArmsBoneSet)
     std::vector<Ref<Transform>> bones;
 };
 struct ArmsSwayState {
     RECORD(ArmsSwayState)
-    Curve responseCurve;   // by the speed of turning over normalizer: how far they go, 0 to 1
+    Curve responseCurve;   // how far the arms sway, 0 to 1, by turning speed / normalizer
     float normalizer = 0;  // degrees per second; above 0
     Curve jumpCurve;
     float jumpDuration = 0;  // seconds
     Curve landingCurve;
     float landingDuration = 0;
-    Curve landingStrengthCurve;  // by the seconds of the fall
+    Curve landingStrengthCurve;  // by the duration of the fall in seconds
 };
 
-/// When feet touch the ground. A cycle is two steps; speeds in metres per second.
+/// Determines when feet touch the ground. A cycle is two steps; speeds are in metres per second.
 struct FootstepTraceParameters {
     RECORD(FootstepTraceParameters)
-    float deadZoneTime = 0;         // seconds after a cycle in which no other can end
-    float minimumSpeed = 0;         // below it no foot is heard
-    Curve catchUpCadenceCurve;      // cycles per second by speed, where the legs are seen
-    float maximumCatchUpRate = 0;   // cycles per second that it may run after the legs
+    float deadZoneTime = 0;         // seconds after a cycle during which no other can end
+    float minimumSpeed = 0;         // below it there are no footsteps
+    Curve catchUpCadenceCurve;      // cycles per second by speed, while the legs are visible
+    float maximumCatchUpRate = 0;   // cycles per second by which the steps may catch up with the legs
     Curve firstPersonCadenceCurve;  // without legs to follow
     Curve thirdPersonCadenceCurve;  // behind a wall
 };
-/// How the arms go up and down with the steps, in centimetres over one cycle.
+/// How the arms bob with the steps, in centimetres over one cycle.
 struct ArmsAnimationParameters {
     RECORD(ArmsAnimationParameters)
     Curve bobXCurve, bobYCurve, bobZCurve;
-    Curve bobFadeInCurve;  // 0 to 1, by the seconds since he walks
+    Curve bobFadeInCurve;  // 0 to 1, by seconds of walking
 };
 
-/// Moves the arms in first person, and tells the FootstepListeners of all players when a foot
-/// touches the ground.
+/// Moves the arms in first person, and notifies the FootstepListeners of all players when a foot touches the
+/// ground.
 class ArmsAnimationController : public Controller,
                                 public WeaponChangeListener,
                                 public Movement::MovementEventsListener,
@@ -71,7 +71,7 @@ class ArmsAnimationController : public Controller,
     void OnBipedMapChanged(const Ref<Player::BipedMap>& map) override;
     void SetTeam(Game::Team team) override;
 
-    // --- What it hears ---
+    // --- Events ---
 
     void OnLateFrame() override;
     void OnAimApplied() override;
@@ -79,13 +79,14 @@ class ArmsAnimationController : public Controller,
     void OnLanded(float fallTime) override;
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
 
-    // --- What others ask ---
+    // --- For other components ---
 
-    /// How far the arms are from where they rest; the first-person camera goes along.
+    /// Returns how far the arms are from their rest pose. The first-person camera moves with them.
     const Vector3PairMessage& GetArmsOffset() const { return _armsOffset; }
-    /// Where the arms hang on the bone Spine2; weapons are held at different distances from the eye.
+    /// Sets where the arms are attached to the bone Spine2: weapons are held at different distances from the
+    /// eye.
     void SetHolderPose(const Vector3PairMessage& pose);
-    /// How far each foot is in its cycle, 0 to 1; for the developers' panel.
+    /// The progress of each foot in its cycle, 0 to 1, for the developers' panel.
     float PhaseA() const { return _phaseA; }
     float PhaseB() const { return _phaseB; }
 
@@ -100,17 +101,17 @@ class ArmsAnimationController : public Controller,
     void Bob();
     void Sway();
     void FollowTurns(float deltaTime);
-    /// How far a jump or a landing throws the arms down now.
+    /// Returns how far a jump or a landing currently pushes the arms down.
     float JumpKick();
     Vector3PairMessage SwayPose() const;
 
     // --- Steps ---
 
-    /// By the legs that are seen.
+    /// Follows the visible legs.
     void TraceFootsteps();
     void TrackCycle(float cycle, float speed);
     void StartTrace(float cycle);
-    /// By the speed alone.
+    /// Counts steps by speed alone.
     void CountFootsteps(const Curve& cadence);
     void TellSteps();
 
@@ -125,7 +126,7 @@ class ArmsAnimationController : public Controller,
     Ref<Movement::MovementController> _movement;
     Ref<Occlusion::PlayerOcclusionController> _occludee;
     std::vector<Ref<FootstepListener>> _footstepListeners;
-    Ref<Transform> _holder;                   // on Spine2: where the arms would hang without any sway
+    Ref<Transform> _holder;                   // on Spine2: where the arms would be without any sway
     std::vector<Vector3PairMessage> _places;  // of the markers
 
     Vector3PairMessage _armsOffset;

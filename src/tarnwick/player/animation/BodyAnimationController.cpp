@@ -15,7 +15,7 @@ namespace {
 
 using Names = AnimatorParameters;
 
-// Most of these are set in every step.
+// Computed in advance, because most of these are set in every step.
 const int32_t moveX = AnimatorHash(Names::MoveX), moveY = AnimatorHash(Names::MoveY),
               moveSpeed = AnimatorHash(Names::MoveSpeed), air = AnimatorHash(Names::Air),
               stance = AnimatorHash(Names::Stance), moveExtra = AnimatorHash(Names::MoveExtra),
@@ -25,7 +25,8 @@ const int32_t actionIndex = AnimatorHash(Names::ActionIndex), action = AnimatorH
               shot = AnimatorHash(Names::Shot), reload = AnimatorHash(Names::Reload),
               finishReload = AnimatorHash(Names::FinishReload);
 
-/// The hashes of a weapon's states, by the name of its parameters. Weapons ask for them in every step.
+/// The hashes of a weapon's states, by the name of its parameters. They are cached because weapons need them
+/// in every step.
 struct WeaponStates {
     explicit WeaponStates(const std::string& weapon)
         : idle(AnimatorHash(AnimatorStates::Idle + weapon)),
@@ -50,7 +51,8 @@ struct WeaponStates {
     std::array<int32_t, 8> all;
 };
 
-/// Shows what another animator of the same controller shows: a change of view changes nothing else.
+/// Copies the state of another animator with the same controller: a change of view must not change anything
+/// else.
 void Continue(Animator& animator, const Animator& former) {
     for (const auto& parameter : animator.Parameters()) {
         const int32_t hash = AnimatorHash(parameter._name);
@@ -63,7 +65,7 @@ void Continue(Animator& animator, const Animator& former) {
     }
 }
 
-/// A new life begins as if there had been none before.
+/// Resets the animator, so that nothing of the last life remains.
 void Restart(Animator& animator) {
     for (const auto& parameter : animator.Parameters()) {
         animator.SetFloat(AnimatorHash(parameter._name), parameter._value);
@@ -178,7 +180,7 @@ void BodyAnimationController::AddLateAction(Action<> lateAction) {
     _lateActions.push_back(std::move(lateAction));
 }
 
-// --- The body. In the pool there is nothing to move. ---
+// --- The body. In the pool, there is no animator. ---
 
 void BodyAnimationController::SetFloat(int32_t parameter, float value) {
     if (_animator) _animator->SetFloat(parameter, value);
@@ -218,7 +220,7 @@ void BodyAnimationController::TurnInPlace(float degrees) {
 // --- The weapon ---
 
 void BodyAnimationController::SetActionIndex(WeaponId weapon) {
-    // What was meant for the last weapon, this one would do.
+    // Reset the triggers that were meant for the last weapon: the new one would act on them.
     static const std::array meant{shot,
                                   finishReload,
                                   reload,
@@ -237,7 +239,7 @@ void BodyAnimationController::SetActionIndexWhenVisible(WeaponId weapon) {
 }
 void BodyAnimationController::RestartActionTrigger() {
     if (!IsVisible()) return;
-    // It has broken off a reload, which the arms may not even have begun.
+    // The shot has interrupted a reload, which the arms may not even have begun.
     SetInteger(reload, 0);
     SetInteger(finishReload, 0);
     SetTrigger(shot);
@@ -273,7 +275,7 @@ void BodyAnimationController::PlantBomb() {
     SetTrigger(AnimatorHash(Names::PlantBomb));
 }
 
-// --- What others ask ---
+// --- Queries ---
 
 int32_t BodyAnimationController::WeaponState() const {
     constexpr int layer = AnimatorStates::WeaponLayer;

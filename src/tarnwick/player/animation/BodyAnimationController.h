@@ -16,12 +16,12 @@ namespace Vornhelm::Tarnwick::Player::Animation {
 
 class AnimatorPassListener;
 
-/// The only door to a player's animator, that of the model which stands for him now. Movement, aim
-/// and weapons set its parameters here and ask where it stands; the other players get its states
-/// with his snapshots.
+/// The only access to a player's animator: that of the model that currently represents the player. Movement,
+/// aim and weapons set its parameters here and query its states; other clients get the states from the
+/// player's snapshots.
 ///
 /// The animator has two layers: 0 is the whole body, 1 the arms with the weapon. The weapon's states are
-/// named after the asset of its parameters; the names stand in PlayerNames.h.
+/// named after the asset of its parameters; the names are in PlayerNames.h.
 class BodyAnimationController : public Controller, public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
     REFLECTED(BodyAnimationController, Controller)
 
@@ -40,37 +40,37 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
 
     // --- Each frame ---
 
-    /// After a step of the own player: notes what the animator shows, late in this frame.
+    /// Called after a step of the local player. The animator's state is recorded late in this frame.
     void ApplyInput(const BodyAnimationInput& input, float deltaTime, float time);
-    /// The same record each time.
+    /// Returns the same record each time.
     std::shared_ptr<AnimationSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<AnimationSnapshot>& snapshot);
-    /// Runs the late actions, then tells the player's AnimatorPassListeners.
+    /// Runs the late actions, then notifies the player's AnimatorPassListeners.
     void OnLateFrame() override;
-    /// Runs once, when the animator has written its pose in this frame.
+    /// Runs the action once, when the animator has written its pose in this frame.
     void AddLateAction(Action<> action);
 
     // --- The body ---
 
-    /// In units of the full speed: to the right, and forward.
+    /// To the right, and forward, in units of full speed.
     void SetMoveDirection(const Vector2& direction);
-    void SetCycle(float value);   // in the air: −1 with bent knees, 0 on the ground, 1 flying
+    void SetCycle(float value);   // −1 with bent knees, 0 on the ground, 1 in the air
     void SetStance(float value);  // 0 crouched, 1 standing
     void SetAuxiliaryMovement(float value);
-    void SetAimValue(float value);      // 0 standing, 0.5 crouched: how far the arms give way
-    void SetCrouchIdle(bool isAtRest);  // crouched
+    void SetAimValue(float value);      // how far the arms give way: 0 standing, 0.5 crouched
+    void SetCrouchIdle(bool isAtRest);  // while crouched
     void TurnInPlace(float degrees);    // to the right
 
     // --- The weapon ---
 
-    /// Takes it in hand.
+    /// Draws the weapon.
     void SetActionIndex(WeaponId weapon);
-    /// Says only which it is, and only while the player is seen.
+    /// Only sets the weapon's id, and only while the player is visible.
     void SetActionIndexWhenVisible(WeaponId weapon);
-    /// Shoots or strikes, while the player is seen.
+    /// Plays a shot or a knife's stroke, if the player is visible.
     void RestartActionTrigger();
     void SetHitVariant(int variant);  // of the knife's next stroke, 0 or 1
-    void TriggerKnifeAction();        // looks at it
+    void TriggerKnifeAction();        // inspects it
     void TriggerReload();
     void InsertRound();  // into a shotgun
     void FinishReload();
@@ -80,34 +80,34 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     void SetWeaponAnimationValue(float value);  // recoil
     void PlantBomb();
 
-    // --- What others ask. A weapon's name is that of the asset of its parameters. ---
+    // --- Queries. A weapon is identified by the name of its parameters' asset. ---
 
-    /// Any of the weapon's states is shown.
+    /// Whether any of the weapon's states is shown.
     bool IsInAnyLayerOneActionState(const std::string& weapon) const;
-    /// The weapon is still being taken, or another one's states are shown.
+    /// Whether the weapon is still being drawn, or the state is that of another weapon.
     bool IsLayerOneLeavingActionState(const std::string& weapon) const;
-    /// It is being taken, or about to be.
+    /// Whether the weapon is being drawn, or about to be.
     bool IsLayerOneState(const std::string& weapon) const;
-    /// It is being reloaded, or about to be.
+    /// Whether the weapon is being reloaded, or about to be.
     bool IsLayerOneReloadState(const std::string& weapon) const;
-    /// It rests.
+    /// Whether the weapon is at rest.
     bool IsInLayerOneBaseState(const std::string& weapon) const;
 
-    /// What the animator shows here. The record is overwritten by the next call.
+    /// Returns what the animator shows on this client. The next call overwrites the record.
     const AnimatorLayerState* GetCurrentLayerState(int layer);
-    /// What it shows to the player himself: for others that of their last snapshot, null
-    /// before the first one.
+    /// Returns what the animator shows to the player: for other players the state from their last snapshot,
+    /// null before the first one.
     const AnimatorLayerState* GetLayerState(int layer);
-    /// How far the legs are in their two steps, 0 to 1.
+    /// Returns the progress of the legs in their two steps, 0 to 1.
     float GetArmsFloat() const;
-    /// Of the model that stands for him now; empty in the pool.
+    /// The animator of the model that currently represents the player; null in the pool.
     const Ref<Animator>& GetAnimator() const { return _animator; }
 
     void OnOcclusionBecameVisible() override;
     void OnOcclusionBecameInvisible() override;
 
   private:
-    /// Who says what the animator shows.
+    /// What determines the animator's state.
     enum class BodyAnimationSyncMode { Driven = 0, Synchronized = 1, NotStated = 2 };
 
     void AddAnimator(const Ref<Player::BipedMap>& map) const;
@@ -115,9 +115,9 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     void SetInteger(int32_t parameter, int value);
     void SetTrigger(int32_t parameter);
     bool IsVisible() const;
-    /// Arms in first person and characters may be posed otherwise by the same clips.
+    /// The same clips can pose first-person arms and characters differently.
     float ViewValue() const;
-    /// Of layer 1: the one that it goes to, during a transition.
+    /// Returns the state of layer 1; during a transition, its target.
     int32_t WeaponState() const;
 
     AssetRef<PlayerAnimationConfig> _config;
@@ -129,10 +129,10 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     Ref<Animator> _animator;
     AnimatorSync _sync;
     BodyAnimationSyncMode _syncMode = BodyAnimationSyncMode::NotStated;
-    AnimatorLayerState _layerState;  // the last one that was asked for
+    AnimatorLayerState _layerState;  // the last one that GetCurrentLayerState returned
     std::shared_ptr<AnimationSnapshot> _snapshot = std::make_shared<AnimationSnapshot>();
     float _stepTime = 0;
-    bool _isStepDue = false;  // a step was made in this frame and is not recorded yet
+    bool _isStepDue = false;  // this frame's step has not been recorded yet
     std::vector<Action<>> _lateActions;
 };
 

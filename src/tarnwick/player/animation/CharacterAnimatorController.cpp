@@ -13,15 +13,15 @@ using Inventory::WeaponId;
 std::vector<AnimatorController::Family::Member> CharacterAnimatorController::Members() const {
     std::vector<Family::Member> members;
     for (const WeaponId weapon : EnumValues<WeaponId>()) {
-        if (weapon == WeaponId::DefuseKit) continue;  // nobody sees it in a hand
+        if (weapon == WeaponId::DefuseKit) continue;  // never visible in a hand
         const std::string name = EnumName(weapon);
         std::string clips = name;
         while (!HasClip(AnimatorStates::Idle + clips)) {
             const auto other = Assets::Elsewhere(Format("Weapons/{0}/{0}", clips));
             if (!other) {
                 throw ResourceNotFoundError(
-                    Format("nobody can hold the weapon {0}: Player/WeaponClips has no clip {1}{0}, and "
-                           "assets/Weapons/{0}.yaml is like no other weapon (docs/adding.md)",
+                    Format("players cannot hold the weapon {0}: Player/WeaponClips has no clip {1}{0}, and "
+                           "assets/Weapons/{0}.yaml names no other weapon as `like` (docs/adding.md)",
                            name, AnimatorStates::Idle));
             }
             clips = other->substr(other->rfind('/') + 1);

@@ -5,9 +5,9 @@
 
 namespace Vornhelm::Tarnwick::Player::Animation {
 
-/// How characters move: assets/Player/Character.yaml. The families of states that name no weapons get all
-/// that players can hold, each by the clips that there are for it. A weapon without clips of its own plays
-/// those of the one whose folder its own is like.
+/// How characters move: assets/Player/Character.yaml. Families of states that list no weapons get all weapons
+/// that players can hold, each with the clips that exist for it. A weapon without clips of its own uses those
+/// of the weapon that its file names under `like`.
 class CharacterAnimatorController : public AnimatorController {
     REFLECTED(CharacterAnimatorController, AnimatorController)
 

@@ -6,15 +6,15 @@
 
 namespace Vornhelm::Tarnwick::Player::Animation {
 
-/// A transition by which all clients know that a state was faded into, by its user name in the animator's
+/// A transition that is shown as a cross-fade on all clients, identified by its user name in the animator's
 /// controller. Several of the controller's transitions may share a name.
 struct TransitionDefinition : MessageRecord<TransitionDefinition> {
     RECORD(TransitionDefinition)
     std::string name;
-    float duration = 0;  // in parts of the former state's length
+    float duration = 0;  // in units of the previous state's length
     float offset = 0;    // where in the new state it starts
 
-    /// Reckoned at its first use.
+    /// Computed on first use.
     int32_t NameHash() const;
 
     static void Exchange(auto& codec, auto& m) { codec(m.name, m.duration, m.offset); }
@@ -30,13 +30,13 @@ struct StateRemapEntry {
     int32_t targetStateHash = 0;
 };
 
-/// A state that other players' animators only come to by themselves.
+/// A state that other players' animators only enter by themselves, never from a snapshot.
 struct ExcludedState {
     RECORD(ExcludedState)
     std::string stateName;
 };
 
-/// How all players' animators work, and what of them other players see:
+/// How all players' animators work, and what other clients see of them:
 /// assets/Settings/PlayerAnimationConfig.
 class PlayerAnimationConfig : public Asset {
     REFLECTED(PlayerAnimationConfig, Asset)

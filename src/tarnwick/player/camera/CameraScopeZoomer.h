@@ -7,12 +7,12 @@ namespace Vornhelm::Tarnwick::Player {
 
 class PlayerController;
 
-/// Brings what a player aims at nearer while he looks through a sight.
+/// Zooms the camera in while the player looks through a sight.
 class CameraScopeZoomer : public Component {
     REFLECTED(CameraScopeZoomer, Component)
 
   public:
-    /// None lets the camera see as usual.
+    /// Null restores the normal field of view.
     void Bind(const Ref<PlayerController>& player);
 
   protected:

@@ -5,7 +5,7 @@ namespace Vornhelm::Tarnwick {
 FIELDS(MainCamera)
 
 Ref<MainCamera> MainCamera::Instance() {
-    if (!_instance) throw InvalidOperationError("no main camera is in the scene");
+    if (!_instance) throw InvalidOperationError("the scene has no main camera");
     return _instance;
 }
 

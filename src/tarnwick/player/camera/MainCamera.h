@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Marks the scene's main camera: sounds and effects ask how far away they are from it.
+/// Marks the scene's main camera, from which sounds and effects measure their distance.
 class MainCamera : public Component {
     REFLECTED(MainCamera, Component)
 
   public:
-    /// The latest one that was made. InvalidOperationError when there is none.
+    /// Returns the one that was created last. Throws InvalidOperationError if there is none.
     static Ref<MainCamera> Instance();
     Ref<Transform> CachedTransform() const { return GetTransform(); }
 

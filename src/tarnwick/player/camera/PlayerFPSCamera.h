@@ -14,26 +14,26 @@ namespace Vornhelm::Tarnwick::Player {
 
 class PlayerController;
 
-/// Moves the camera that draws arms and weapon in first person: to the sight, with each step, with each shot,
-/// a little behind each turn. PlayerController::AttachFpsCamera puts it on the camera.
+/// Moves the camera that draws arms and weapon in first person: to the sight, with each step and each shot,
+/// and a little behind each turn. PlayerController::AttachFpsCamera adds it to the camera.
 class PlayerFPSCamera : public Component {
     REFLECTED(PlayerFPSCamera, Component)
 
   public:
-    /// Follows this player's holder from now on, and no other any more.
+    /// Makes the camera follow this player's holder, and no other.
     void Bind(const Ref<PlayerController>& player, const Ref<Transform>& holder);
     void Unbind();
 
-    /// Outside of sights, in degrees; the player's settings say which.
+    /// Returns the field of view outside sights, in degrees, from the player's settings.
     static float DefaultFieldOfView();
-    /// Empty while it follows nobody.
+    /// Null while the camera follows nobody.
     const Ref<PlayerController>& Player() const { return _player; }
 
   protected:
     void EachFrame() override;
 
   private:
-    /// A gun with a collimator sight, which comes to the eye.
+    /// Moves the camera for a gun with a collimator sight, which comes to the eye.
     void ShowThroughSight(const Inventory::Gun::GunController& gun, const Vector3PairMessage& rest);
     Vector3 Shake(const Inventory::Weapon::GunSightViewParameters& view);
     Vector3 Kick(const Inventory::Weapon::GunSightViewParameters& view,

@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A camera for developers that follows something at a distance, on the camera's object or beside it. No
-/// match has one: place it in a scene and set its target there.
+/// A developers' camera that follows something at a distance. The component is on the camera's object or on
+/// another one. No match uses it: place it in a scene and set its target there.
 class PlayerFollowCamera : public Component {
     REFLECTED(PlayerFollowCamera, Component)
 
@@ -22,7 +22,7 @@ class PlayerFollowCamera : public Component {
     };
 
     void SetTarget(const Ref<Transform>& target);
-    /// What is moved; without it the own object.
+    /// Sets the object to move; by default, the component's own.
     void SetCameraObject(const Ref<SceneObject>& camera) { _camera = camera->GetTransform(); }
 
   protected:
@@ -35,10 +35,10 @@ class PlayerFollowCamera : public Component {
 
     RotationMode _rotationMode = RotationMode::FixedRotation;
     FollowMode _followMode = FollowMode::Lerped;
-    float _followSpeed = 0;                // parts of the way in a second; 0 leaves it behind
-    float _distance = 0;                   // metres behind the point that it follows
-    float _maximumDistance = 0;            // metres by which that point may lag behind the target
-    float _pitchSpeed = 1, _yawSpeed = 1;  // degrees for each unit of the mouse's axes
+    float _followSpeed = 0;      // share of the distance covered per second; 0 leaves the camera behind
+    float _distance = 0;         // metres behind the point that it follows
+    float _maximumDistance = 0;  // metres by which that point may lag behind the target
+    float _pitchSpeed = 1, _yawSpeed = 1;  // degrees per unit of the mouse's axes
     Ref<Transform> _target;
 
     Ref<Transform> _camera;

@@ -17,7 +17,7 @@ int DamageModel::DamageAt(const Inventory::Damage& damage, BipedMap::Bone bone) 
 
 int DamageModel::GetDamage(const PlayerHitbox& hitbox, const Vector3&, float distance) const {
     const int damage = DamageAt(_damage, hitbox.Bone());
-    if (damage == 0) Log::Of<DamageModel>().Error(Format("a hit on {0} hurts nobody", hitbox.Bone()));
+    if (damage == 0) Log::Of<DamageModel>().Error(Format("a hit on {0} does no damage", hitbox.Bone()));
     return ToInt32(_damage.DistanceDamageMult().Evaluate(distance / 100) * float(damage));
 }
 

@@ -8,11 +8,11 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 class PlayerHitbox;
 class PlayerHitController;
 
-/// What a bullet does, by where it hits.
+/// The damage of a bullet, depending on where it hits.
 class DamageModel {
   public:
-    /// The power is what it can spend on walls and bodies, see SurfacePenetration; armour penetration is the
-    /// percentage of the damage that armour does not stop.
+    /// `penetrationPower` is what the bullet can spend on walls and bodies, see SurfacePenetration.
+    /// `armorPenetration` is the percentage of the damage that armour does not stop.
     DamageModel(float penetrationPower, float armorPenetration, int impulse, const Inventory::Damage& damage)
         : _damage(damage),
           _penetrationPower(penetrationPower),
@@ -23,9 +23,9 @@ class DamageModel {
     float PenetrationPower() const { return _penetrationPower; }
     float ArmorPenetration() const { return _armorPenetration; }
     int Impulse() const { return _impulse; }
-    /// At arm's length, before armour; 0 where nobody can be hit.
+    /// Returns the damage at point-blank range, before armour; 0 for bones that cannot be hit.
     static int DamageAt(const Inventory::Damage& damage, BipedMap::Bone bone);
-    /// Before armour, for a way of so many metres.
+    /// Returns the damage before armour, at a distance in metres.
     virtual int GetDamage(const PlayerHitbox& hitbox, const Vector3& direction, float distance) const;
 
   private:
@@ -35,7 +35,7 @@ class DamageModel {
     int _impulse;
 };
 
-/// What a knife does: a stab in the back is worse.
+/// The damage of a knife: a stab in the back does more.
 class HitboxDamageModel : public DamageModel {
   public:
     HitboxDamageModel(float penetrationPower, float armorPenetration, int impulse,
@@ -49,16 +49,16 @@ class HitboxDamageModel : public DamageModel {
     int _backDamage;
 };
 
-/// What it costs a bullet to go through something.
+/// The power that a bullet loses by going through something.
 class SurfacePenetration {
   public:
-    /// The thickness is in metres; thin things have one price.
+    /// `thickness` is in metres; thin things have a fixed cost.
     static float GetCost(SurfaceType type, float thickness);
-    /// Paid at once: nobody looks for the other side.
+    /// Whether the cost is charged on entry, without looking for the far side.
     static bool ChargesOnEntry(SurfaceType type);
 };
 
-/// All that one shot or stroke met.
+/// Everything that one shot or stroke has hit.
 struct HitCastResult {
     HitCastResult(const Vector3& origin, const Vector3& direction);
 
@@ -66,8 +66,8 @@ struct HitCastResult {
     void AddSurfaceHit(const SurfaceHit& hit);
 
     Vector3 Origin;
-    Vector3 End;                          // of its trace
-    std::vector<SurfaceHit> SurfaceHits;  // into walls and out of them, from the nearest on
+    Vector3 End;                          // the end of the shot's trace
+    std::vector<SurfaceHit> SurfaceHits;  // entries and exits, nearest first
     OrderedMap<Ref<PlayerHitController>, std::vector<HitMessage>> BoneHits;
 };
 

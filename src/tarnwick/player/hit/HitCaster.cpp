@@ -10,13 +10,13 @@
 namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
-constexpr float Step = 0.0001f;            // from one surface on to the next, in metres
-constexpr float UnknownThickness = 0.01f;  // of what has no far side
+constexpr float Step = 0.0001f;  // metres from one surface to where the search for the next one starts
+constexpr float UnknownThickness = 0.01f;  // of walls without a far side
 constexpr float Nearby = 2.3f;             // longer than any way through a player's capsule
 constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
 constexpr Layers::Mask HitMask = Walls | Layers::Of(GameLayers::Hitbox);
 
-/// One shot on its way.
+/// A shot in flight.
 class Shot {
   public:
     Shot(const Vector3& start, const Vector3& direction, const DamageModel& model)
@@ -43,7 +43,7 @@ class Shot {
             }
             Pay(*hit, type);
             const Vector3 next = hit->point + _direction * Step;
-            // Far from the middle of the world a step may be too small to get on.
+            // Far from the world's origin, a step may be too small to change the position.
             if (_power <= 0 || next == from || next == hit->point) break;
             from = next;
             distance = HitCaster::MaxDistance - Vector3::Distance(_start, hit->point);
@@ -66,7 +66,7 @@ class Shot {
         _opened.push_back(player);
     }
 
-    /// A ray does not report the capsules that it starts in. Looking back from farther ahead does.
+    /// A ray does not report the capsules that it starts in. Looking back from farther ahead finds them.
     void OpenWhoIsAroundTheStart() {
         std::vector<Ref<PlayerHitController>> players;
         Vector3 from = _start + _direction * Nearby;
@@ -79,7 +79,7 @@ class Shot {
         std::ranges::for_each(players, [this](const auto& player) { Open(player); });
     }
 
-    /// The next wall or bone.
+    /// Returns the next wall or bone.
     std::optional<RayHit> Look(Vector3 from, float distance) {
         while (true) {
             const auto hit = Physics::Raycast(from, _direction, distance, HitMask);
@@ -129,8 +129,8 @@ class Shot {
                                                            : CostOfWall(entry, type);
     }
 
-    /// Looks for the far side: from beyond the wall back to where the shot has entered. The level alone
-    /// counts, as the capsule of somebody who leans on the wall reaches into it.
+    /// Looks for the far side: from beyond the wall back to where the shot has entered. Only the level is
+    /// tested, because the capsule of a player who leans on the wall reaches into it.
     float CostOfWall(const RayHit& entry, SurfaceType type) {
         const Vector3 inside = entry.point + _direction * Step;
         const auto beyond = Physics::Raycast(inside, _direction, HitCaster::MaxDistance, Walls);
@@ -152,7 +152,7 @@ class Shot {
     float _power;
     HitCastResult _result;
     std::vector<Ref<PlayerHitController>> _opened;  // their bones can be hit now
-    std::vector<Ref<PlayerHitController>> _done;    // they have been hit
+    std::vector<Ref<PlayerHitController>> _done;    // already hit
 };
 
 }  // namespace

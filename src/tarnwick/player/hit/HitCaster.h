@@ -4,15 +4,16 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// Sends a shot through the level. It loses power in what it goes through, and ends when none is left.
+/// Sends a shot through the level. It loses power in everything that it goes through, and ends when none is
+/// left.
 ///
-/// Players are met by one capsule each; only where it meets one are the shapes of his bones looked for. A
+/// Each player is represented by one capsule; the shapes of the bones are only tested if the shot hits it. A
 /// shot hits each player once.
 class HitCaster {
   public:
     static constexpr float MaxDistance = 1000;  // metres
 
-    /// Up to the first thing that it meets it goes no farther than `distance`.
+    /// `distance` is the longest way to the first thing that the shot hits.
     static HitCastResult CastHit(const Vector3& start, const Vector3& direction, float distance,
                                  const DamageModel& model);
     static HitCastResult CastHit(const Vector3& start, const Vector3& direction, const DamageModel& model) {

@@ -4,7 +4,7 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 
 void HitMessage::Check() const {
     if (Bone < BipedMap::Bone::Head || Bone > BipedMap::Bone::LeftThumb0) {
-        throw OutOfRangeError(Format("a hit on bone {0}, which nobody has", int(Bone)));
+        throw OutOfRangeError(Format("a hit on bone {0}, which does not exist", int(Bone)));
     }
     if (Impulse < 0) throw OutOfRangeError(Format("a hit with an impulse of {0}", Impulse));
     if (Damage < 0) throw OutOfRangeError(Format("a hit with a damage of {0}", Damage));
@@ -18,7 +18,7 @@ void HitData::CheckImpulse() const {
 }
 
 const HitMessage& HitData::FirstHit() const {
-    if (BoneHits.empty()) throw IndexOutOfRangeError("the hit met no bone");
+    if (BoneHits.empty()) throw IndexOutOfRangeError("the hit has no bones");
     return BoneHits.front();
 }
 

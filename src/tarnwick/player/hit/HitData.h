@@ -9,17 +9,16 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// One bone that was hit. What is read has a bone that exists, and no negative damage.
+/// One bone that was hit. Reading checks that the bone exists and that the damage is not negative.
 struct HitMessage : MessageRecord<HitMessage> {
-    /// Where the shot came from, in the world. It travels only with a HitMessage alone, not
-    /// inside of HitData.
+    /// Where the shot came from, in the world. It is only sent with a single HitMessage, not inside HitData.
     Vector3 Origin;
     Vector3 Point;               // in the world
-    float Impulse = 0;           // for the body, if he dies
+    float Impulse = 0;           // on the body, if the player dies
     int32_t Damage = 0;          // before armour
     float ArmorPenetration = 0;  // percent of the damage that armour does not stop
     BipedMap::Bone Bone{};
-    bool Penetrated = false;  // the shot had gone through something before
+    bool Penetrated = false;  // the shot had already gone through something
 
     static void Exchange(auto& codec, auto& m) {
         codec(m.Origin);
@@ -34,19 +33,19 @@ struct HitMessage : MessageRecord<HitMessage> {
     void Check() const;
 };
 
-/// All that one shot, stroke or explosion did to one player: what PlayerHitController sends.
-/// All fields travel.
+/// Everything that one shot, stroke or explosion did to one player, as PlayerHitController sends it. All
+/// fields are sent.
 struct HitData : MessageRecord<HitData> {
-    Vector3 Position;   // where the victim stood for the shooter
-    Vector3 Direction;  // of the shot; zero when there is none
+    Vector3 Position;   // where the shooter saw the victim
+    Vector3 Direction;  // of the shot; zero if there is none
     Inventory::WeaponId WeaponId{};
     Main::Inventory::InventoryItemId SkinId{};
-    /// In the order in which the shot met them. Without any, the hit does not count.
+    /// In the order in which the shot hit them. If there are none, the hit does not count.
     std::vector<HitMessage> BoneHits;
 
-    /// IndexOutOfRangeError when there is none.
+    /// Throws IndexOutOfRangeError if there is none.
     const HitMessage& FirstHit() const;
-    /// What is read doesn't throw a body out of the level.
+    /// Checks what was read: the impulse must not throw a body out of the level.
     void CheckImpulse() const;
 
     static void Exchange(auto& codec, auto& m) {
@@ -59,7 +58,7 @@ struct HitData : MessageRecord<HitData> {
     }
 };
 
-/// Where a shot met the level. All fields travel.
+/// Where a shot hit the level. All fields are sent.
 struct SurfaceHit : MessageRecord<SurfaceHit> {
     Vector3 Point;
     Vector3 Normal;

@@ -6,14 +6,15 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 
 struct HitRecord;
 
-/// Hears of all hits and deaths of a match, in the same order on all clients; see HitManager::AddHitListener.
-/// What is not overridden does nothing.
+/// Notified of all hits and deaths in a match, in the same order on all clients; see
+/// HitManager::AddHitListener. The default implementations do nothing.
 class HitEventsListener {
   public:
     virtual ~HitEventsListener() = default;
-    /// A hit has counted. The victim's health is what it left; dead players are already gone from the scene.
+    /// Called when a hit has counted. The victim's health is already reduced; dead players are already gone
+    /// from the scene.
     virtual void OnHitEvent(const HitRecord& record) {}
-    /// The player has died without being shot.
+    /// Called when a player has died without being shot.
     virtual void OnSuicideEvent(const RoomPlayer& player) {}
 };
 

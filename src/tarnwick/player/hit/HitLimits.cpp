@@ -9,9 +9,9 @@
 namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
-/// What a weapon can do at most.
+/// The most that a weapon can do.
 struct Weapon {
-    const Inventory::Damage* damage = nullptr;  // none: it hurts nobody
+    const Inventory::Damage* damage = nullptr;  // null: it does no damage
     int backDamage = 0;
     float armorPenetration = 0;
     double interval = 0;  // between two shots, in seconds
@@ -39,7 +39,7 @@ Weapon Describe(const Inventory::WeaponParameters& parameters) {
 }
 
 bool IsPossible(const HitMessage& hit, const Weapon& weapon) {
-    float nearby = 0;  // the part of the damage that is left where most is left
+    float nearby = 0;  // the largest share of the damage at any distance
     for (const CurveKey& key : weapon.damage->DistanceDamageMult().Keys()) {
         nearby = std::max(nearby, key.value);
     }
@@ -52,10 +52,10 @@ bool IsPossible(const HitMessage& hit, const Weapon& weapon) {
 
 bool HitLimits::Allow(int32_t shooter, int32_t victim, double time, const HitData& hit,
                       const Inventory::WeaponParameters& parameters) {
-    // The server takes no hit that is later; clocks differ a little.
+    // The server refuses later hits. The factor allows for differences between clocks.
     constexpr double longestDelay = 1.5 * Realtime::MaxCallDelay / 1000;
     const Weapon weapon = Describe(parameters);
-    const bool hasOneBone = hit.BoneHits.size() == 1;  // nothing hits several of one player
+    const bool hasOneBone = hit.BoneHits.size() == 1;  // no weapon hits several bones of one player
     if (!weapon.damage || !hasOneBone || !IsPossible(hit.BoneHits[0], weapon)) return false;
 
     Shot& last = _shots.GetOrAdd(shooter).GetOrAdd(hit.WeaponId);
@@ -64,7 +64,7 @@ bool HitLimits::Allow(int32_t shooter, int32_t victim, double time, const HitDat
         return true;
     }
     double due = time;
-    // The room's clock may have begun anew.
+    // The room's clock may have restarted.
     if (last.time < time + 2 * longestDelay) due = std::max(time, last.time + weapon.interval);
     if (due > time + longestDelay) return false;
     last = {due, hit.Direction, {{victim, 1}}};

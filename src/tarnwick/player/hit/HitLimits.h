@@ -6,21 +6,21 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// Whether a hit can come from the weapon that it names: how much it takes, and how soon it follows the last
-/// one. All else about it is the shooter's word.
+/// Checks whether a hit can come from the weapon that it names, by its damage and by the time since the last
+/// hit. Everything else is taken on trust from the shooter.
 ///
-/// All clients judge alike, by the call and by those before it. All that a weapon can do passes, however late
-/// it comes: hits that were held up on the way count once they arrive together.
+/// All clients decide alike, from the call and those before it. Whatever a weapon can do is allowed, however
+/// late it arrives: hits that were held up on the way count when they arrive together.
 class HitLimits {
   public:
-    /// At a moment of the server's time, in seconds.
+    /// `time` is in seconds of server time.
     bool Allow(int32_t shooter, int32_t victim, double time, const HitData& hit,
                const Inventory::WeaponParameters& weapon);
 
   private:
-    /// The last one of a weapon. It may still hit others.
+    /// The last shot of a weapon. It may still hit others.
     struct Shot {
-        double time = 0;  // as late as it must have been, had none before it been late
+        double time = 0;  // the earliest possible time, assuming that no shot before it arrived late
         Vector3 direction;
         OrderedMap<int32_t, int> hits{};  // by victim
     };

@@ -18,28 +18,28 @@ using Main::Inventory::InventoryItemId;
 using Main::Inventory::InventoryManager;
 
 struct Loss {
-    int32_t damage;  // to his health
+    int32_t damage;  // to the victim's health
     int32_t armor;   // what is left of it
 };
 
-/// Armour stops a part of all damage so far, not only of this bone's.
+/// Armour stops a share of all damage so far, not only of this bone's.
 Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
     constexpr int64_t most = 1000000000;
     int64_t damage = 0, left = armor;
     for (const HitMessage& hit : hitData.BoneHits) {
         damage = std::min(damage + hit.Damage, most);
         if (BipedMap::IsLeg(hit.Bone) || (BipedMap::IsHead(hit.Bone) && !hasHelmet)) continue;
-        const float stopped = 100 - std::max(hit.ArmorPenetration, 0.0f);  // below 0 a hit would heal
+        const float stopped = 100 - std::max(hit.ArmorPenetration, 0.0f);  // below 0, the hit would heal
         const int64_t absorbed = ToInt32(float(damage) * stopped / 100);
         damage -= absorbed;
         left -= absorbed;
         if (left < 0) damage -= std::exchange(left, 0);
     }
-    // A shot that armour more than lets through leaves it as good as new.
+    // A hit with more than 100 % armour penetration increases the armour, but never above 100.
     return {int32_t(std::min(damage, most)), int32_t(std::min<int64_t>(left, 100))};
 }
 
-/// Gives what he has lost of his health.
+/// Applies the losses and returns the lost health.
 int32_t Hurt(const RoomPlayer& victim, const HitData& hitData, double hitTime) {
     const Loss loss =
         Reckon(hitData, PlayerPropertyKeys::Armor(victim), PlayerPropertyKeys::HasHelmet(victim));
@@ -52,7 +52,7 @@ int32_t Hurt(const RoomPlayer& victim, const HitData& hitData, double hitTime) {
 }  // namespace
 
 void HitManager::SetFriendlyFire(bool isOn) {
-    if (_friendlyFire) throw InvalidOperationError("friendly fire has been decided for this match");
+    if (_friendlyFire) throw InvalidOperationError("friendly fire is already set for this match");
     _friendlyFire = isOn;
 }
 
@@ -65,19 +65,20 @@ bool HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double
     if (!shooter || !victim || !onHit)
         throw ArgumentNullError("a hit needs a shooter, a victim and a handler");
     HitRecord record;
-    // Whatever is unknown shows here, before anything has changed.
+    // Load these first: anything unknown throws before something has changed.
     record.WeaponParameters = Inventory::WeaponResources::LoadParameters(hitData.WeaponId);
     if (hitData.SkinId != InventoryItemId::None && InventoryManager::HasInstance() &&
         InventoryManager::Instance()->IsSkin(hitData.SkinId)) {
         record.Skin = InventoryManager::Instance()->GetSkinDefinition(hitData.SkinId);
     }
-    // The bomb has no shooter: who is near it tells so himself.
+    // The bomb has no shooter: each player near it reports their own damage.
     const bool isBomb = hitData.WeaponId == Inventory::WeaponId::Bomb;
     if (isBomb && shooter->ActorNumber() != victim->ActorNumber()) {
-        throw ArgumentError("a player hits others with the bomb");
+        throw ArgumentError("a player cannot hit others with the bomb");
     }
     if (PlayerPropertyKeys::IsDead(victim)) return true;
-    // Those from before the own join were judged by who knew the teams and the living of that time.
+    // Hits from before this client joined were checked by clients that knew the teams and the living players
+    // then.
     if (!isBomb && !isFromBeforeJoin) {
         if (PlayerPropertyKeys::IsDead(shooter) || !CanHit(shooter, victim)) return false;
         if (_limits && !_limits->Allow(shooter->ActorNumber(), victim->ActorNumber(), hitTime, hitData,
@@ -95,8 +96,8 @@ bool HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double
     record.ArmorPierced = std::ranges::any_of(hitData.BoneHits, &HitMessage::Penetrated);
     record.Time = hitTime;
     record.HitData = hitData;
-    // The match has to hear of a death, whatever goes wrong with the body.
-    RoomService::Client().Guard("what a hit shows", [&] { onHit(record); });
+    // The match has to be notified of a death, even if the hit cannot be shown.
+    RoomService::Client().Guard("showing a hit", [&] { onHit(record); });
     if (!isProtected) Notify(&HitEventsListener::OnHitEvent, record);
     return true;
 }
@@ -111,7 +112,7 @@ template <class Argument>
 void HitManager::Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument) {
     for (const auto& listener : _listeners) {
         if (!listener) continue;
-        RoomService::Client().Guard("what follows from a hit", [&] { ((*listener).*event)(argument); });
+        RoomService::Client().Guard("a hit listener", [&] { ((*listener).*event)(argument); });
     }
 }
 

@@ -12,39 +12,39 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 class HitEventsListener;
 struct HitRecord;
 
-/// Turns hits into lost health and armour, and tells the match. Every client does it by itself, with the same
-/// hits in the same order, and so all come to the same.
+/// Turns hits into lost health and armour, and notifies the match. Every client does so independently, from
+/// the same hits in the same order, so all get the same result.
 class HitManager : public LazySingleton<HitManager> {
     REFLECTED(HitManager, LazySingleton<HitManager>)
 
   public:
     // --- Set-up ---
 
-    /// Whether players can hurt their own side, themselves included. Once in a match: InvalidOperationError
-    /// after that.
+    /// Sets whether players can hurt their own team, themselves included. Throws InvalidOperationError if it
+    /// was already set in this match.
     void SetFriendlyFire(bool isOn);
     bool FriendlyFire() const { return _friendlyFire.value_or(false); }
-    /// In matches hits count only when the weapon that they name can do so much; see HitLimits.
+    /// Makes hits count only if the weapon that they name can do so much, as in matches; see HitLimits.
     void LimitHits() { _limits.emplace(); }
-    /// Until the scene ends. A listener that raises keeps the others from nothing.
+    /// Listeners stay until the scene ends. One that throws does not stop the others.
     void AddHitListener(const Ref<HitEventsListener>& listener) { _listeners.Add(listener); }
 
-    // --- What others ask ---
+    // --- Queries ---
 
-    /// Whether one can hurt the other, by their teams.
+    /// Whether the players' teams allow them to hurt each other.
     bool CanHit(const RoomPlayer& a, const RoomPlayer& b) const;
 
-    // --- For calls that have come from the server ---
+    // --- For calls that have arrived from the server ---
 
-    /// Reckons what a hit takes from the victim. One that leaves a trace is handed to `onHit`, and then to
-    /// the listeners unless the victim was protected. The time is the call's, in seconds of the server's
-    /// time.
+    /// Computes what a hit takes from the victim. An accepted hit on a living player is passed to `onHit`,
+    /// and then to the listeners unless the victim was protected. `hitTime` is the call's time, in seconds of
+    /// server time.
     ///
-    /// False when the shooter was dead, could not hurt him, or not like this. Who joins later cannot know
-    /// that, and must not be told of the hit.
+    /// Returns false if the shooter was dead, or could not hurt the victim in this way or at all. Players who
+    /// join later cannot know that, and must not receive the hit.
     bool Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime, bool isFromBeforeJoin,
              const HitData& hitData, const Action<const HitRecord&>& onHit);
-    /// A death without a killer.
+    /// Applies a death without a killer.
     void Suicide(const RoomPlayer& player);
 
   private:

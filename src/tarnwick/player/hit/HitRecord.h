@@ -7,16 +7,16 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// One hit that has counted. HitManager makes it on each client; it does not travel.
+/// A hit that has counted. HitManager creates it on each client; it is never sent.
 struct HitRecord {
-    RoomPlayer Shooter;  // never empty: a detached player when he has left since
+    RoomPlayer Shooter;  // never null: a detached player if the shooter has left since
     RoomPlayer Victim;
-    int32_t Damage = 0;  // what it took from his health, after armour
+    int32_t Damage = 0;  // what the hit took from the victim's health, after armour
     AssetRef<Inventory::WeaponParameters> WeaponParameters;
-    AssetRef<Main::Inventory::SkinDefinition> Skin;  // none for a weapon without a skin
+    AssetRef<Main::Inventory::SkinDefinition> Skin;  // null for a weapon without a skin
     bool IsHeadshot = false;
     bool ArmorPierced = false;  // the shot came through a wall or a body
-    double Time = 0;            // seconds of the server's time
+    double Time = 0;            // seconds of server time
     Hit::HitData HitData;
 };
 

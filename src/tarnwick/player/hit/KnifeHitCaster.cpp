@@ -16,18 +16,18 @@
 namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
-constexpr float Step = 0.4f;   // behind the eyes, from where victims are looked for: they may stand that near
+constexpr float Step = 0.4f;   // metres behind the eyes at which the search starts: victims may be that near
 constexpr float Reach = 1.1f;  // metres
 constexpr Layers::Mask Players = Layers::Of(GameLayers::Hitbox);
 constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
 
-/// A little farther than what a ray has met: it does not meet that again.
+/// Returns a point just beyond a ray's hit, so that the ray does not hit the same thing again.
 Vector3 Beyond(const RayHit& hit, const Ray& ray) {
     return hit.point + ray.direction * 0.0001f;
 }
 
-/// Whoever may be in reach, enemies first, and then from the middle of the screen outward. Whether a wall is
-/// before him shows when his bones are looked for.
+/// Returns the players who may be in reach: enemies first, and each group from the middle of the screen
+/// outward. Walls are only considered when the bones are tested.
 std::vector<Ref<PlayerHitController>> FindVictims(const Camera& camera, const std::vector<Vector3>& probes,
                                                   float aspect) {
     const Vector3 back = -camera.GetTransform()->Forward() * Step;
@@ -49,7 +49,8 @@ std::vector<Ref<PlayerHitController>> FindVictims(const Camera& camera, const st
     return victims;
 }
 
-/// A bone of the victim before the next wall. Who else stands there has only his capsule, and hides no bones.
+/// Returns the victim's first bone before the next wall. Other players only have their capsules, which hide
+/// no bones.
 std::optional<RayHit> LookPastOthers(const Ray& ray) {
     const auto wall = Physics::Raycast(ray.origin, ray.direction, Reach, Walls);
     Vector3 from = ray.origin;

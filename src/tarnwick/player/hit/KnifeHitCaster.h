@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// Finds whom a stroke hits, and where: around the middle of the screen of whoever strikes.
+/// Finds the player whom a stroke hits, and where, around the middle of the attacker's screen.
 class KnifeHitCaster {
   public:
     struct Found {
@@ -18,7 +18,7 @@ class KnifeHitCaster {
     static std::optional<Found> Cast(const Camera& camera, const Inventory::KnifeParameters& parameters,
                                      const DamageModel& model);
 
-    /// The places at which a victim's body is looked for, from the middle outward.
+    /// Returns the points at which a victim's body is tested, from the middle outward.
     static std::vector<Vector2> BuildPattern(const Inventory::KnifeHitParameters& parameters);
 };
 

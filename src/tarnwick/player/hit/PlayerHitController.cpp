@@ -78,7 +78,7 @@ void PlayerHitController::Hit(const HitData& hitData, const Ref<PlayerHitControl
     const bool canHit =
         isBomb || !shooter || HitManager::Instance()->CanHit(RoomPlayer(), shooter->RoomPlayer());
     if (shooter) shooter->NotifyHitGiven(_player, canHit);
-    if (!canHit) return;  // nobody would count it
+    if (!canHit) return;  // the other clients would ignore the hit
     NetworkView()->CallBuffered(&PlayerHitController::HitViaServer, WriteMessage(hitData));
 }
 
@@ -92,8 +92,8 @@ void PlayerHitController::NotifyHitGiven(const Ref<PlayerController>& victim, bo
 
 void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::MessageInfo& info) {
     const auto hitData = ReadMessage<HitData>(bytes);
-    if (hitData.BoneHits.empty()) throw ArgumentError("a hit has met no bone");
-    // Who has left since has hit all the same.
+    if (hitData.BoneHits.empty()) throw ArgumentError("a hit has no bones");
+    // A hit still counts if the shooter has left since.
     _lastShooter = info.sender;
     if (!_lastShooter) _lastShooter = std::make_shared<Realtime::Player>(info.senderActorNumber, false);
     const Tarnwick::RoomPlayer victim = _player->RoomPlayer();
@@ -103,7 +103,8 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
                                          if (!info.isReplayed || victim->IsLocal()) {
                                              OnHitApplied(record);
                                          } else if (PlayerPropertyKeys::IsDead(victim)) {
-                                             // Who joins or returns would see and hear all hits at once.
+                                             // Players who join or rejoin would otherwise see and hear all
+                                             // hits at once.
                                              _player->SetCharacterVisible(false);
                                          }
                                      }});
@@ -116,7 +117,7 @@ void PlayerHitController::OnHitApplied(const HitRecord& record) {
         ShowImpact(record);
         OnHitEvent(record);
     } catch (...) {
-        failure = std::current_exception();  // nobody lives on because of a broken view
+        failure = std::current_exception();  // a victim must die even if the hit cannot be shown
     }
     if (PlayerPropertyKeys::IsDead(record.Victim)) Fall(record);
     if (failure) std::rethrow_exception(failure);
@@ -138,7 +139,7 @@ void PlayerHitController::OnHitEvent(const HitRecord& record) {
 }
 
 void PlayerHitController::Fall(const HitRecord& record) {
-    // If it fails there is no body to see; but nobody is dead and still in the match.
+    // If this fails, there is no body to see, but the dead player still leaves the match.
     Guard("the fall of a dead player", [&] {
         if (!_occlusion->IsVisible()) _occlusion->SetVisible(true);
         _player->ReleaseCameras();

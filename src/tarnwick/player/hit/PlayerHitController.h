@@ -18,8 +18,8 @@ class PlayerHitboxConfig;
 class PlayerHitHandler;
 struct HitRecord;
 
-/// How a player is hit: the shapes that shots meet, and the call by which all clients learn of a hit. What
-/// follows happens on each of them: HitManager reckons the damage, the player reacts, and the dead fall.
+/// How a player is hit: the shapes that shots can hit, and the call that tells all clients of a hit. Each
+/// client does the rest: HitManager computes the damage, the player reacts, and dead players fall.
 class PlayerHitController : public Controller, public RemoteCallReceiver {
     REFLECTED(PlayerHitController, Controller)
 
@@ -30,43 +30,42 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     void PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) override;
     void SetTeam(Game::Team team) override;
 
-    // --- For shots. They meet the capsule first; only then the bones are worth looking at. ---
+    // --- For shots. They test the capsule first, and the bones only if they hit it. ---
 
-    /// Around all of the player, tagged TriggerTags::PlayerTrigger; off while he is hidden. Its parent is
-    /// the player's object.
+    /// Surrounds the whole player, with the tag TriggerTags::PlayerTrigger; disabled while the player is
+    /// hidden. Its parent is the player's object.
     const Ref<CapsuleCollider>& TriggerCollider() const { return _triggerCollider; }
-    /// The bones' shapes in place of the capsule, and back. Always both, within one cast.
+    /// Replaces the capsule with the bones' shapes, and back. Always call both within the same cast.
     void EnableBoneHit();
     void DisableBoneHit();
 
-    /// Tells all clients that this player was hit. The shooter is empty where nobody is to be
-    /// told that he has hit.
+    /// Tells all clients that this player was hit, and notifies `shooter`, which may be null.
     void Hit(const HitData& hitData, const Ref<PlayerHitController>& shooter);
 
-    // --- What others hear. A handler whose component is gone falls away by itself. ---
+    // --- Events. A handler whose component is destroyed is removed automatically. ---
 
-    /// This player was hit, and it has counted.
+    /// Raised when a hit on this player has counted.
     Event<const HitData&>& HitReceived() { return _hitReceived; }
-    /// The own player has hit that one, whether or not it will count. It comes at once.
+    /// Raised at once when the local player has hit another one, whether or not the hit will count.
     Event<const Ref<PlayerController>&>& HitGiven() { return _hitGiven; }
-    /// Who has sent the last hit on this player in this life; also one that did not count.
+    /// The player who sent the last hit on this player in this life, even if it did not count.
     const Tarnwick::RoomPlayer& LastShooter() const { return _lastShooter; }
     const Ref<PlayerController>& Player() const { return _player; }
 
     const RemoteCalls& GetRemoteCalls() const override;
 
   private:
-    // --- What travels: the bytes of a HitData. Anybody may send it. ---
+    // --- Remote call: the bytes of a HitData. Anybody may send it. ---
     void HitViaServer(const Bytes& hitData, const Realtime::MessageInfo& info);
 
     void OnHitApplied(const HitRecord& record);
     void ShowImpact(const HitRecord& record) const;
-    /// Tells all who want to hear of this player's hits.
+    /// Notifies everyone who listens to this player's hits.
     void OnHitEvent(const HitRecord& record);
-    /// Leaves his body, and the match until his next life.
+    /// Leaves the player's body behind, and removes the player until the respawn.
     void Fall(const HitRecord& record);
     void CreateRagdoll(const HitData& hitData);
-    /// This player has hit that one; it may be a team-mate, whom he cannot hurt.
+    /// Called when this player has hit `victim`. `canHit` is false for a team-mate whom they cannot hurt.
     void NotifyHitGiven(const Ref<PlayerController>& victim, bool canHit);
 
     AssetRef<PlayerHitboxConfig> _config;
@@ -74,7 +73,7 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     Ref<Occlusion::PlayerOcclusionController> _occlusion;
     std::vector<Ref<PlayerHitHandler>> _handlers;
     OrderedMap<BipedMap::Bone, Ref<PlayerHitbox>> _hitboxes;
-    bool _isForcedVisible = false;  // while a shot looks for his bones
+    bool _isForcedVisible = false;  // while a shot tests the bones
     Ref<CapsuleCollider> _triggerCollider;
     Event<const HitData&> _hitReceived;
     Event<const Ref<PlayerController>&> _hitGiven;

@@ -4,14 +4,14 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 
 struct HitRecord;
 
-/// A component of a player that hears of his own hits. PlayerHitController tells it. What is not
-/// overridden does nothing.
+/// Implemented by a player's components that react when the player is hit or hits somebody. Called by
+/// PlayerHitController. The default implementations do nothing.
 class PlayerHitHandler {
   public:
     virtual ~PlayerHitHandler() = default;
-    /// This player was hit; on all clients, before anybody else hears of it.
+    /// Called when this player was hit, on all clients, before anybody else is notified.
     virtual void OnPlayerHit(const HitRecord& record) {}
-    /// The own player has hit somebody whom he can hurt. It comes at once, before the hit has counted.
+    /// Called when the local player has hit somebody whom they can hurt: at once, before the hit has counted.
     virtual void OnHitGiven() {}
 };
 

@@ -12,7 +12,7 @@ FIELDS(PlayerHitbox)
 void PlayerHitbox::Initialize(const HitboxShape& shape, int layer) {
     _shape = shape;
     _collider = PlayerHitboxConfigurator::Apply(GetObject(), shape, layer);
-    GetObject()->SetLayer(GameLayers::Hitbox);  // shots look nowhere else
+    GetObject()->SetLayer(GameLayers::Hitbox);  // the only layer on which shots find players
     GetObject()->SetTag(SurfaceTypes::TagOf(SurfaceType::Character));
 }
 

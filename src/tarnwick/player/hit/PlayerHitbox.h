@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 
 class PlayerHitController;
 
-/// The shape of one bone by which a player is hit. It stands on the bone's object, with its collider.
+/// The shape of one bone that shots can hit. It is on the bone's object, with its collider.
 class PlayerHitbox : public Component {
     REFLECTED(PlayerHitbox, Component)
 
@@ -16,12 +16,12 @@ class PlayerHitbox : public Component {
 
     void Initialize(const HitboxShape& shape, int layer);
     BipedMap::Bone Bone() const { return _shape.bone; }
-    /// Whose bone it is.
+    /// The player whom the bone belongs to.
     const Ref<PlayerHitController>& HitController() const { return _hitController; }
     void SetHitController(const Ref<PlayerHitController>& controller) { _hitController = controller; }
     /// In the world.
     Vector3 Center() const;
-    /// Off, except while a shot looks for this player's bones.
+    /// The collider is disabled, except while a shot tests this player's bones.
     void EnableCollider();
     void DisableCollider();
 

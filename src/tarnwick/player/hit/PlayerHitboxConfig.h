@@ -9,12 +9,12 @@ class CapsuleCollider;
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// The shapes by which players are hit: assets/Settings/PlayerHitboxConfig.
+/// The shapes of players that shots can hit: assets/Settings/PlayerHitboxConfig.
 class PlayerHitboxConfig : public Asset {
     REFLECTED(PlayerHitboxConfig, Asset)
 
   public:
-    enum class ShapeType { Box = 0, Capsule = 1, Mesh = 2 };  // nothing is made for Mesh
+    enum class ShapeType { Box = 0, Capsule = 1, Mesh = 2 };  // Mesh is not supported
 
     /// In metres, in the frame of its bone.
     struct HitboxShape {
@@ -25,14 +25,14 @@ class PlayerHitboxConfig : public Asset {
         Vector3 size;       // of a box
         int direction = 1;  // of a capsule: along x, y or z
         float radius = 0;
-        float height = 0;  // with both round ends
+        float height = 0;  // including both round ends
 
         void ApplyTo(CapsuleCollider& capsule) const;
     };
 
     std::vector<HitboxShape> hitboxes;
-    /// A capsule around all of the player, in the frame of his object. A shot has to meet it before
-    /// it looks for bones.
+    /// A capsule around the whole player, in the frame of the player's object. Only shots that hit it test
+    /// the bones.
     HitboxShape trigger;
     int layer = 0;
 };

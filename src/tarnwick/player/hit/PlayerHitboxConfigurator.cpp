@@ -12,7 +12,7 @@ using ShapeType = PlayerHitboxConfig::ShapeType;
 Ref<Collider> PlayerHitboxConfigurator::Apply(const Ref<SceneObject>& object, const HitboxShape& shape,
                                               int layer) {
     if (shape.shape == ShapeType::Mesh)
-        throw ArgumentError("nobody can be hit by a " + EnumName(shape.shape));
+        throw ArgumentError("players cannot have a hitbox of the type " + EnumName(shape.shape));
     for (const Ref<Collider>& former : object->GetComponents<Collider>()) {
         former->SetEnabled(false);
         Destroy(former);
@@ -48,7 +48,7 @@ void PlayerHitboxConfigurator::Capture(BipedMap::Bone bone) {
         shape.radius = capsule->Radius();
         shape.height = capsule->Height();
     } else {
-        return Log::Of<PlayerHitboxConfigurator>().Error("no box or capsule is on the bone " +
+        return Log::Of<PlayerHitboxConfigurator>().Error("there is no box or capsule on the bone " +
                                                          EnumName(bone));
     }
     _hitboxConfig->hitboxes.push_back(shape);

@@ -5,20 +5,20 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// Makes colliders from the shapes by which players are hit, and shapes from colliders that somebody has
-/// placed by hand on a character's bones. It stands in scenes for authors only.
+/// Creates colliders from the shapes of a PlayerHitboxConfig, and shapes from colliders that were placed by
+/// hand on a character's bones. Only used in scenes for authors.
 class PlayerHitboxConfigurator : public Component {
     REFLECTED(PlayerHitboxConfigurator, Component)
 
   public:
     using HitboxShape = PlayerHitboxConfig::HitboxShape;
 
-    /// Takes the place of the object's colliders. The new one is a trigger, and off.
+    /// Replaces the object's colliders. The new one is a disabled trigger.
     static Ref<Collider> Apply(const Ref<SceneObject>& object, const HitboxShape& shape, int layer);
 
     /// Adds the shape of that bone's collider to the configuration.
     void Capture(BipedMap::Bone bone);
-    /// Puts all shapes of the configuration on the character, to be looked at.
+    /// Puts all shapes of the configuration on the character, to make them visible.
     void ApplyAll();
 
   private:

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Crouches, moving or at rest, as long as he is told to or has no room to stand up.
+/// Crouching, moving or at rest: as long as the input asks for it or there is no room to stand up.
 class CrouchState : public GroundedMovementState {
   public:
     using GroundedMovementState::GroundedMovementState;

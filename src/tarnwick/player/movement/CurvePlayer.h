@@ -4,35 +4,37 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Lets a value follow a curve over time, and go over smoothly into another one. All operations that take a
-/// time take the present one, in seconds on any clock.
+/// Makes a value follow a curve over time, and blend smoothly into another curve. `time` is always the
+/// current time, in seconds on any clock.
 ///
-/// It keeps no copy of a curve: that has to live as long as it is played.
+/// Curves are not copied: a curve has to live as long as it is played.
 class CurvePlayer {
   public:
     // --- Which curve ---
 
-    /// From its beginning, in so many seconds, whatever its own duration is. A blend goes on.
+    /// Plays the curve from its beginning in `duration` seconds, whatever its own duration is. A running
+    /// blend continues.
     void Play(int32_t id, float duration, float time);
-    /// From its beginning, in its own duration. For `blend` seconds, but no longer than the curve lasts, the
-    /// value goes over from `from`, which moves along with the curve.
+    /// Plays the curve from its beginning, in its own duration. For `blend` seconds, but no longer than the
+    /// curve lasts, the value blends over from `from`, which moves along with the curve.
     void StartBlend(float blend, const CurveParameters& parameters, float from, float time);
-    /// From the present value.
+    /// Blends from the current value.
     void StartBlendById(float blend, int32_t id, float time);
-    /// The same curve once more.
+    /// Restarts the current curve.
     void StartBlendOwn(float blend, float from, float time);
 
     // --- The value ---
 
     float Evaluate(float time);
-    /// Where the curve ends.
+    /// The value at the end of the curve.
     float EndValue() const { return ValueAt(1); }
-    /// At another position, 0 to 1, without going there. Who is past the end is at the end afterwards.
+    /// Returns the value at another position, 0 to 1, without going there. A curve that has run past its end
+    /// is at its end afterwards.
     float PeekAt(float position, float time);
 
-    // --- The way ---
+    // --- The position on the curve ---
 
-    /// At most 1; below 0 before its beginning.
+    /// At most 1; negative before the curve begins.
     float Progress(float time) const;
     void Seek(float position, float time) { _startTime = time - _duration * position; }
     bool IsFinished(float time) const { return _duration < time - _startTime; }
@@ -43,7 +45,7 @@ class CurvePlayer {
         return _parameters ? _parameters->Curve.Evaluate(position) * _parameters->Scale : 0;
     }
 
-    const CurveParameters* _parameters = nullptr;  // without one the value is 0
+    const CurveParameters* _parameters = nullptr;  // null: the value is 0
     float _startTime = 0;
     float _duration = 0;
 

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Finds curves by their ids. They stay for good, as all players have the same.
+/// Finds curves by their ids. They are never removed, because all players share them.
 class CurveRegistry {
   public:
-    /// The first one with an id wins. One without an id is an error, which is recorded.
+    /// Keeps the first curve with an id. Records an error if the curve has no id.
     static void Register(const CurveParameters& parameters);
-    /// Null for an unknown id, which is recorded as an error.
+    /// Returns null for an unknown id, and records an error.
     static const CurveParameters* Get(int32_t id);
 };
 

@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick::Player::Movement {
 namespace {
 
 constexpr float Gravity = 10;           // metres per second squared; less than in a jump
-constexpr float GroundDistance = 1.3f;  // from the knees: he walks down steps that are lower
+constexpr float GroundDistance = 1.3f;  // from the knees: players walk down lower steps
 
 }  // namespace
 
@@ -24,12 +24,13 @@ void GroundedMovementState::GroundStep() {
     math.moveDirection = InputDirection();
     math.stepDisplacement += math.moveDirection * (math.maxSpeed * time);
 
-    // A heavy weapon shortens the whole step. What he fell in the last one is reckoned without it, or it
-    // would slow him down again in each step, and he would float down a ramp.
+    // A heavy weapon shortens the whole step. Take its factor out of the last step's fall: otherwise it would
+    // slow the fall again in each step, and the player would float down ramps.
     const float factor = math.weaponSpeedFactor;
     const float fallen = factor > 0 ? std::min(math.Velocity().y / factor, 0.f) : 0;
-    // What he fell then was his speed in the middle of that step: to this one's it is a whole step, but half
-    // of one from where he began to fall. So he falls alike however long the steps are.
+    // The last step's fall gives the speed in the middle of that step. From there to the middle of this step
+    // is a whole step, but only half a step if the fall begins now. So falls don't depend on the length of
+    // the steps.
     math.stepDisplacement.y += (fallen - Gravity * time * (fallen < 0 ? 1 : 0.5f)) * time;
     math.stepDisplacement *= factor;
 

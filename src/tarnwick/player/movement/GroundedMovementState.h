@@ -10,9 +10,10 @@ class GroundedMovementState : public MovementState {
     using MovementState::MovementState;
 
   protected:
-    /// Runs, is pulled down, and leaves the ground when he jumps or has none. Each state's tick calls it.
+    /// Applies input and gravity, and changes to the jump state if the player jumps or has no ground. Called
+    /// by each state's tick.
     void GroundStep();
-    /// Brings his model back to where he looks, after a turn on the spot.
+    /// Turns the model back to where the player looks, after a turn on the spot.
     void OnPostStep() override;
 
   private:

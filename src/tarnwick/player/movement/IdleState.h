@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Stands upright. His feet stay where they are while he looks around, until he looks more than 60° to the
-/// side: then he turns on the spot.
+/// Standing upright. The feet stay where they are while the player looks around, until the view is more than
+/// 60° to the side: then the player turns on the spot.
 class IdleState : public GroundedMovementState {
   public:
     using GroundedMovementState::GroundedMovementState;

@@ -19,7 +19,7 @@ void JumpState::OnEnter() {
     math.takeoffAnimVelocity = math.animVelocity;
     Machine().Weights().airCurve.StartBlend(CurveBlend, Tuning().jump.takeoffAirCurve, math.airWeight.Current,
                                             Now());
-    // A jump that ends on higher ground has no fall of its own.
+    // Jumps that end on higher ground never reach the falling phase, which sets this.
     _record.fallStart = Now();
 }
 
@@ -45,7 +45,7 @@ void JumpState::OnTick() {
 bool JumpState::HasLanded() const {
     if (TimeInState() <= ShortestJump) return false;
     if (Player().GetCharacterController()->IsGrounded()) return true;
-    // Between two rocks he hangs without ground below him.
+    // A player who is stuck between two rocks has no ground below.
     const MovementMath& math = Math();
     return _record.verticalSpeed < -1 && math.stepTime > 0 && math.Displacement().y > -0.001f;
 }
@@ -66,7 +66,7 @@ void JumpState::TakeOff() {
         _record.verticalSpeed = Tuning().jump.takeoffSpeed;
         Player().ReportJumped();
     } else if (math.Displacement().y < _record.verticalSpeed * math.stepTime / 2) {
-        // A roof has stopped him. He would stick to it until his speed is spent.
+        // A ceiling has stopped the player, who would otherwise stick to it until the speed is used up.
         _record.verticalSpeed = std::min(_record.verticalSpeed, 0.f);
     }
     if (TimeInState() > 0.1f && Player().GetCharacterController()->Velocity().y < 0)
@@ -85,9 +85,9 @@ void JumpState::Fly() {
     const float leastSpeed =
         CurveParameters::EvaluateCurve(least.Curve, least.Duration, EnterTime(), Now()) * least.Scale;
     const float measured = math.HorizontalSpeed();
-    // A step out of a rock's edge can be much longer than his own; he is not thrown on by it.
+    // A player who is pushed out of a rock's edge can move much farther than a step; this must not add speed.
     const float speed = std::min(measured > leastSpeed ? measured : leastSpeed, Tuning().baseSpeed);
-    // He lands with the speed that he has in the air.
+    // The player lands with the speed in the air.
     Vector2& input = math.smoothedInput.Current;
     if (math.maxSpeed > 0) input = input.Normalized() * (speed / math.maxSpeed);
     math.animVelocity = Vector2::Lerp(math.animVelocity, math.takeoffAnimVelocity * 0.3f, time * 2);

@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// In the air, after a jump or over an edge. He keeps the direction in which he took off.
+/// In the air, after a jump or over an edge. The player keeps the direction of the take-off.
 class JumpState : public MovementState {
   public:
     using MovementState::MovementState;
 
-    /// Right after the change to this state: whether he jumps or falls.
+    /// Sets whether the player jumps or falls. Called right after the change to this state.
     void SetPhase(JumpPhase phase) { _record.phase.SetState(phase, Now()); }
     const JumpStateRecord& Record() const { return _record; }
 

@@ -20,8 +20,8 @@ FIELDS(MovementController, _tuning)
 
 namespace {
 
-constexpr float FullMovementRate = 250;  // of a weapon that slows nobody down
-constexpr size_t MostEvents = 10;        // older ones are forgotten
+constexpr float FullMovementRate = 250;  // of a weapon that does not slow players down
+constexpr size_t MostEvents = 10;        // older ones are dropped
 constexpr float LongestReplay = 0.5f;    // seconds
 
 void ForgetOldest(MovementEvents& events) {
@@ -90,7 +90,7 @@ void MovementController::PostInitialize() {
     _trigger->GetObject()->SetActive(RoomPlayer()->IsLocal());
 }
 
-// --- The own player ---
+// --- The local player ---
 
 void MovementController::ApplyInput(const MovementInput& input, float deltaTime, float time) {
     _input = input;
@@ -125,11 +125,11 @@ void MovementController::OnWeaponChanged(const Ref<Inventory::WeaponController>&
     _math.weaponSpeedFactor = float(weapon->Parameters()->MovementRate()) / FullMovementRate;
 }
 
-// --- Another player ---
+// --- Other players ---
 
 void MovementController::SetSnapshot(const std::shared_ptr<MovementSnapshot>& snapshot) {
     if (!IsFinite(snapshot->Position + snapshot->ModelEuler + snapshot->Velocity)) {
-        return Log::Of<MovementController>().Error(Name() + " is said to be nowhere");
+        return Log::Of<MovementController>().Error(Name() + " has a snapshot whose values are not finite");
     }
     _math.positionAfter = snapshot->Position;
     if (!_occlusion->IsTested() || _occlusion->IsVisible()) _model->SetLocalEulerAngles(snapshot->ModelEuler);
@@ -159,11 +159,11 @@ void MovementController::Replay(float after, float until) {
     std::erase_if(_pending, [=](const MovementEvent& event) { return event.Time <= until; });
 }
 
-// --- What happens ---
+// --- Events ---
 
 void MovementController::Report(MovementEventKind kind, float fallTime) {
     Tell(kind, fallTime);
-    // Others enter their state anew with each snapshot. What happens to them is known already.
+    // Other players enter their state again with each snapshot, and their events are already known.
     if (_math.hasOverrideVelocity) return;
     MovementEvent event;
     event.Kind = uint8_t(kind);
@@ -192,7 +192,7 @@ void MovementController::Tell(MovementEventKind kind, float fallTime) const {
     }
 }
 
-// --- What others ask ---
+// --- Queries ---
 
 float MovementController::HorizontalSpeed() const {
     const float speed = _math.HorizontalSpeed();

@@ -22,8 +22,8 @@ class MovementEventsListener;
 class MovementStateMachine;
 class Trigger;
 
-/// Moves a player: the own one by his input, others to where their snapshots say. The player's
-/// MovementEventsListeners hear of jumps and landings.
+/// Moves a player: the local one by input, others to where their snapshots place them. Notifies the player's
+/// MovementEventsListeners of jumps and landings.
 class MovementController : public Controller, public WeaponChangeListener {
     REFLECTED(MovementController, Controller)
 
@@ -35,49 +35,50 @@ class MovementController : public Controller, public WeaponChangeListener {
 
     void OnReset() override;
     void OnBipedMapChanged(const Ref<Player::BipedMap>& map) override;
-    /// A new life begins where his object stands, upright and at rest.
+    /// Starts a new life at the object's position, upright and at rest.
     void SetTeam(Game::Team team) override;
     void PostInitialize() override;
 
     // --- Each frame ---
 
-    /// One step of the own player; `time` is the player's clock at its end.
+    /// Simulates one step of the local player. `time` is the player's clock at the end of the step.
     void ApplyInput(const MovementInput& input, float deltaTime, float time);
-    /// The same record each time. The events since the last call go with it.
+    /// Returns the same record each time, with the events since the last call.
     std::shared_ptr<MovementSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<MovementSnapshot>& snapshot);
-    /// What another player did, which is shown when its time has come. The same list counts once.
+    /// Adds another player's events, which are replayed when their time has come. Adding the same list again
+    /// has no effect.
     void AddEvents(const std::shared_ptr<const MovementEvents>& events);
-    /// How fast he is depends on what he holds.
+    /// Sets how much the weapon slows the player down.
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
 
-    // --- What others ask ---
+    // --- Queries ---
 
     /// Metres per second.
     Vector3 GetVelocity() const { return _math.Velocity(); }
-    /// Its length along the ground; 0 before the first step of a life.
+    /// The speed along the ground; 0 before the first step of a life.
     float HorizontalSpeed() const;
     MovementStateId GetCurrentState() const;
-    /// Of his object, which turns with his aim. The model on it may stand another way.
+    /// The player's object, which turns with the aim. The model on it may face another way.
     Ref<Transform> GetBodyTransform() const { return GetTransform(); }
 
-    // --- For his movement's states ---
+    // --- For the movement's states ---
 
-    /// Of the step that runs.
+    /// The input of the current step.
     const MovementInput& GetInput() const { return _input; }
     float GetDeltaTime() const { return _deltaTime; }
     float GetTime() const { return _time; }
     const MovementTuning& Tuning() const { return _tuning; }
     MovementMath& Math() { return _math; }
     const MovementMath& Math() const { return _math; }
-    /// Of the model that stands for him now.
+    /// The model that currently represents the player.
     Ref<Transform> Model() const { return _model; }
     const Ref<CharacterCapsule>& GetCharacterController() const { return _capsule; }
     const Ref<Trigger>& GetTrigger() const { return _trigger; }
     const Ref<Animation::BodyAnimationController>& GetBodyAnimationController() const {
         return _bodyAnimation;
     }
-    /// These tell the listeners, and everybody else with the next snapshot.
+    /// These notify the listeners, and the other clients with the next snapshot.
     void ReportCrouched() { Report(MovementEventKind::Crouched); }
     void ReportJumped() { Report(MovementEventKind::Jumped); }
     void ReportLanded(float fallTime) { Report(MovementEventKind::Landed, fallTime); }
@@ -87,7 +88,8 @@ class MovementController : public Controller, public WeaponChangeListener {
     void MakeTrigger();
     void Report(MovementEventKind kind, float fallTime = 0);
     void Tell(MovementEventKind kind, float fallTime) const;
-    /// What happened after one time and until another, at most half a second of it.
+    /// Notifies the listeners of the events after `after` and up to `until`, but only of the last half
+    /// second.
     void Replay(float after, float until);
 
     MovementTuning _tuning;
@@ -106,9 +108,9 @@ class MovementController : public Controller, public WeaponChangeListener {
     std::unique_ptr<MovementStateMachine> _states;
 
     const std::shared_ptr<MovementSnapshot> _snapshot = std::make_shared<MovementSnapshot>();
-    MovementEvents _recorded;  // of the own player, since his last snapshot
+    MovementEvents _recorded;  // of the local player, since the last snapshot
 
-    // --- Another player ---
+    // --- Other players ---
 
     float _lastSnapshotTime = 0;
     std::shared_ptr<const MovementEvents> _lastEvents;

@@ -2,17 +2,18 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// A component of a player that hears how he moves. MovementController tells it: for the own player as it
-/// happens, for others when their snapshots are played. What is not overridden does nothing.
+/// Implemented by a player's components that need to know how the player moves. Called by MovementController:
+/// for the local player as it happens, for others when their snapshots are played. The default
+/// implementations do nothing.
 ///
-/// While another player crouches, OnCrouched comes in every frame.
+/// While another player crouches, OnCrouched is called in every frame.
 class MovementEventsListener {
   public:
     virtual ~MovementEventsListener() = default;
-    /// Once for each object: MovementController can be asked from now on.
+    /// Called once for each object: from now on, MovementController can be queried.
     virtual void OnMovementReady() {}
     virtual void OnJumped() {}
-    /// Seconds since he began to fall.
+    /// `fallTime` is the time since the fall began, in seconds.
     virtual void OnLanded(float fallTime) {}
     virtual void OnCrouched() {}
     virtual void OnStoodUp() {}

@@ -7,24 +7,24 @@ namespace Vornhelm::Tarnwick::Player::Movement {
 using Engine::Vector2;
 using Engine::Vector3;
 
-/// What a player's movement reckons with from step to step. MovementController fills in what a step begins
-/// with and what came of it; the states do the rest.
+/// The values from which a player's movement is computed, step by step. MovementController sets a step's
+/// input and its result; the states do the rest.
 struct MovementMath {
-    // --- What he wants: to the right and forward, at most 1 long ---
+    // --- The input: to the right and forward, at most 1 long ---
 
     Vector2 targetInput;
-    SmoothedValue<Vector2> smoothedInput;  // follows it as fast as he can run up and stop
+    SmoothedValue<Vector2> smoothedInput;  // follows the input as fast as the player can accelerate and stop
 
-    // --- How fast he may be, in metres per second ---
+    // --- The highest speed, in metres per second ---
 
     float maxSpeed = 0;
-    float stanceSpeedFactor = 0;  // of walking or crouching
-    float weaponSpeedFactor = 1;  // 1 for the lightest ones
+    float stanceSpeedFactor = 0;  // for walking or crouching
+    float weaponSpeedFactor = 1;  // 1 for the lightest weapons
 
     // --- This step ---
 
-    Vector3 stepDisplacement;  // where he will try to go; metres
-    Vector3 moveDirection;     // in the world; in the air that of the take-off
+    Vector3 stepDisplacement;  // how far the player will try to move, in metres
+    Vector3 moveDirection;     // in the world; in the air, that of the take-off
 
     // --- The last step ---
 
@@ -32,26 +32,26 @@ struct MovementMath {
     Vector3 positionBefore;
     Vector3 positionAfter;
 
-    // --- Another player: what his snapshot says holds until the next step ---
+    // --- Other players: the snapshot's velocity is used until the next step ---
 
     bool hasOverrideVelocity = false;
     Vector3 overrideVelocity;
 
     // --- What the animator shows ---
 
-    Vector2 animVelocity;  // as his model sees it, in units of the full speed
+    Vector2 animVelocity;  // in the model's frame, in units of full speed
     Vector2 takeoffAnimVelocity;
     SmoothedValue<float> stanceWeight{1};  // 0 crouched, 1 standing
-    SmoothedValue<float> airWeight;        // −1 with bent knees, 0 on the ground, 1 flying
+    SmoothedValue<float> airWeight;        // −1 with bent knees, 0 on the ground, 1 in the air
 
-    /// A new life: at rest and upright. What he holds and wants stays.
+    /// Starts a new life, at rest and upright. The input and the weapon's factor stay.
     void Reset(const Vector3& position);
 
     Vector3 Displacement() const { return positionAfter - positionBefore; }
     /// Metres per second; zero before the first step.
     Vector3 Velocity() const;
-    /// Its length along the ground. Not a number before the first step, and so neither above nor below
-    /// anything: no state may change for it.
+    /// The speed along the ground. Before the first step it is not a number: no comparison with it is true,
+    /// so no state changes because of it.
     float HorizontalSpeed() const;
 };
 

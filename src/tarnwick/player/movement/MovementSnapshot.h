@@ -5,9 +5,9 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// What moves a player during one step.
+/// The input for one step of a player's movement.
 struct MovementInput : MessageRecord<MovementInput> {
-    float MoveX = 0;  // to the right, −1 to 1; longer than 1 together with MoveY, both are shortened
+    float MoveX = 0;  // to the right, −1 to 1; (MoveX, MoveY) is clamped to length 1
     float MoveY = 0;  // forward
     bool Crouch = false;
     bool Jump = false;
@@ -26,15 +26,15 @@ struct MovementEventData : MessageRecord<MovementEventData> {
 using MovementEvent = TimedEventMessage<MovementEventData>;
 using MovementEvents = std::vector<MovementEvent>;
 
-/// Where a player is and how he moves. All fields travel.
+/// A player's position and movement. All fields are sent.
 struct MovementSnapshot : SnapshotPart<MovementSnapshot> {
-    Vector3 Position;    // of his object, in the world
-    Vector3 ModelEuler;  // his model's rotation on the object, in degrees
+    Vector3 Position;    // of the player's object, in the world
+    Vector3 ModelEuler;  // the model's rotation on the object, in degrees
     Vector3 Velocity;    // metres per second
     MovementStateId State = MovementStateId::Walk;
-    float StateTime = 0;  // when he came into that state, on his clock
-    /// What happened since his last snapshot, at most 255. Blended snapshots share the list of the later one:
-    /// the same list (not an equal one) means the same events. Never null.
+    float StateTime = 0;  // when the state was entered, on the player's clock
+    /// The events since the last snapshot, at most 255. Interpolated snapshots share the list of the later
+    /// one: the same list (not an equal one) means the same events. Never null.
     std::shared_ptr<const MovementEvents> Events = std::make_shared<MovementEvents>();
 
     static void Exchange(auto& codec, auto& m) {
@@ -49,14 +49,14 @@ struct MovementSnapshot : SnapshotPart<MovementSnapshot> {
     }
 };
 
-/// States change at the moment at which the owner changed them, not between two snapshots.
+/// States change at the time at which the owner changed them, not at that of a snapshot.
 class MovementInterpolator : public SnapshotInterpolator<MovementSnapshot> {
   public:
-    /// A new snapshot each time, with the events of the later one.
+    /// Returns a new snapshot each time, with the events of the later one.
     SnapshotRef Interpolate(const SnapshotRef& a, const SnapshotRef& b, float progress) override;
 };
 
-/// Where a state machine stands. It travels with nothing yet.
+/// The states of a state machine. Nothing sends it yet.
 struct MovementStatePair : MessageRecord<MovementStatePair> {
     MovementStateId Current = MovementStateId::Walk;
     MovementStateId Previous = MovementStateId::Walk;

@@ -34,7 +34,8 @@ bool MovementState::HasRoomToStand() const {
         return !Physics::Raycast(place, Vector3::Up, room, Layers::Of(GameLayers::Level));
     };
     if (!isFree(waist, height)) return false;
-    // At a pipe's mouth only a side of his head would meet its rim, and he could run through it upright.
+    // At the mouth of a pipe, only the side of the player's head meets the rim: with a single ray, the player
+    // could run through the pipe upright.
     for (float angle = 0; angle < 360; angle += 45) {
         const Vector3 side = Quaternion::Euler(0, angle, 0) * Vector3::Forward * 0.2f;
         if (!isFree(waist + side, height - 0.1f)) return false;

@@ -8,11 +8,11 @@ namespace Vornhelm::Tarnwick::Player::Movement {
 
 class MovementStateMachine;
 
-/// Base of the ways in which a player moves. Its OnTick writes MovementMath::stepDisplacement; then he is
+/// Base of the states of a player's movement. OnTick sets MovementMath::stepDisplacement; then the player is
 /// moved.
 ///
-/// A tick goes on to its end after it has changed the state, so the last change in it counts: who jumps and
-/// crouches at once, crouches.
+/// A tick continues after it has changed the state, so its last change counts: a player who jumps and
+/// crouches at the same time crouches.
 class MovementState : public MachineState<MovementStateId> {
   public:
     MovementState(MovementStateId id, MovementStateMachine& machine, MovementController& player)
@@ -27,17 +27,18 @@ class MovementState : public MachineState<MovementStateId> {
     const MovementTuning& Tuning() const { return _player.Tuning(); }
     const MovementInput& Input() const { return _player.GetInput(); }
     float DeltaTime() const { return _player.GetDeltaTime(); }
-    /// His object, which turns with his aim.
+    /// The player's object, which turns with the aim.
     Ref<Transform> Root() const { return _player.GetBodyTransform(); }
-    /// What stands for him on it, and may stand another way.
+    /// The model on that object, which may face another way.
     Ref<Transform> Model() const { return _player.Model(); }
 
     bool ComesFrom(MovementStateId id) const;
-    /// Where he wants to go, in the world. At most 1 long.
+    /// The direction in which the player wants to go, in the world. At most 1 long.
     Vector3 InputDirection() const;
     void SetCapsule(float height, const Vector3& center) const;
     void SetStandingCapsule() const;
-    /// Otherwise his head would be in the ceiling, and he could see and shoot through it but not walk.
+    /// Whether there is room to stand up. Without this check, the player's head would be in the ceiling, and
+    /// they could see and shoot through it but not walk.
     bool HasRoomToStand() const;
 
   private:

@@ -35,7 +35,7 @@ void MovementStateMachine::Import(const MovementStatePair& states) {
 
 MovementStateMachine::State* MovementStateMachine::FindState(MovementStateId id) const {
     State* const state = GetState(id);
-    if (!state) Log::Of<MovementStateMachine>().Error(Format("nobody can move in state {0}", int32_t(id)));
+    if (!state) Log::Of<MovementStateMachine>().Error(Format("there is no movement state {0}", int32_t(id)));
     return state;
 }
 

@@ -10,31 +10,31 @@ namespace Vornhelm::Tarnwick::Player::Movement {
 class JumpState;
 class MovementController;
 
-/// The curves that the weights of the animator follow, through all states.
+/// The curves that the animator's weights follow, across all states.
 struct MovementWeights {
     CurvePlayer airCurve;
-    CurvePlayer stanceCurve;  // while he crouches
+    CurvePlayer stanceCurve;  // while crouching
 };
 
-/// The ways in which one player moves: he walks, stands, crouches or is in the air. Each life has one of its
-/// own.
+/// The movement of one player: walking, standing, crouching or in the air. Each life has a state machine of
+/// its own.
 class MovementStateMachine : public StateMachine<MovementStateId> {
   public:
-    /// He walks, but that state is still to be entered.
+    /// Starts with WalkState, which has yet to be entered.
     explicit MovementStateMachine(MovementController& player);
 
-    /// He takes off, or falls.
+    /// Starts a jump or a fall.
     void ChangeToJump(JumpPhase phase);
 
     MovementWeights& Weights() { return _weights; }
 
-    /// Which state is in force, and which was before.
+    /// Returns the current state and the previous one.
     MovementStatePair Export() const;
-    /// Neither leaves nor enters a state.
+    /// Sets the states without leaving or entering any.
     void Import(const MovementStatePair& states);
 
   protected:
-    /// An unknown id comes from a changed game. It is recorded as an error.
+    /// Unknown ids come from modified clients. They are recorded as errors.
     State* FindState(MovementStateId id) const override;
 
   private:

@@ -3,8 +3,8 @@
 #include "engine/data/MessageRecord.h"
 #include "tarnwick/core/StateTracker.h"
 
-/// What a player's states of movement remember. None of it travels with his snapshots: others need only to
-/// know which state he is in.
+/// The data of a player's movement states. None of it is sent with snapshots: other clients only need to know
+/// the current state.
 namespace Vornhelm::Tarnwick::Player::Movement {
 
 using Engine::MessageRecord;
@@ -17,7 +17,7 @@ enum class JumpPhase : int32_t { Starting = 1, Landing = 2, NotStated = 3 };
 
 /// Angles in degrees, times in seconds on the player's clock.
 struct CrouchStateRecord : MessageRecord<CrouchStateRecord> {
-    bool stopped = false;  // he came to rest while he moved
+    bool stopped = false;  // the player came to rest while in the phase Moving
     float stoppedAt = 0;
     StateTracker<CrouchPhase> phase{CrouchPhase::NotStated};
 
@@ -28,8 +28,8 @@ struct CrouchStateRecord : MessageRecord<CrouchStateRecord> {
 };
 
 struct IdleStateRecord : MessageRecord<IdleStateRecord> {
-    Vector3 rootEuler;    // how he stood when he came to rest
-    float yaw = 0;        // of his model, in the world
+    Vector3 rootEuler;    // the object's rotation when the player came to rest
+    float yaw = 0;        // of the model, in the world
     float turnBlend = 0;  // 0 for a turn of 60°, 1 for one of 180°
     float turnTime = 0;
     float turnAngle = 0;  // to the right

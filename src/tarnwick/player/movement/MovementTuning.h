@@ -10,14 +10,14 @@ struct MovementTuning {
 
     struct WalkTuning {
         RECORD(WalkTuning)
-        float speedFactor = 1;  // times baseSpeed, walking and standing
+        float speedFactor = 1;  // multiplies baseSpeed, walking and standing
     };
-    /// Turning on the spot, once he looks more than 60° away from where his feet point.
+    /// Turning on the spot, once the player looks more than 60° away from where the feet point.
     struct TurnTuning {
         RECORD(TurnTuning)
-        Curve smallTurnCurve;  // how much of the way is done, both over 0 to 1, for a turn of 60°
+        Curve smallTurnCurve;  // progress of the turn over time, both 0 to 1, for a turn of 60°
         float shortestTurnTime = 0;
-        Curve largeTurnCurve;  // for a turn of 180°; between them both are mixed
+        Curve largeTurnCurve;  // for a turn of 180°; turns in between mix both
         float longestTurnTime = 0;
     };
     struct CrouchTuning {
@@ -27,12 +27,13 @@ struct MovementTuning {
     };
     struct JumpTuning {
         RECORD(JumpTuning)
-        float takeoffSpeed = 0;  // he falls with 16 m/s²: 5.6 takes him 1 m high
+        float takeoffSpeed = 0;  // gravity is 16 m/s²: with 5.6, players jump 1 m high
         CurveParameters takeoffAirCurve;
-        CurveParameters landingAirCurve;  // below 0 his knees are bent
-        CurveParameters airSpeedCurve;    // the least speed along the ground, by the time in the air
+        CurveParameters landingAirCurve;  // values below 0 bend the knees
+        CurveParameters airSpeedCurve;    // the lowest speed along the ground, by time in the air
     };
-    /// The body that walls and floors stop. Its radius and the steps that it climbs are the capsule's own.
+    /// The capsule that collides with walls and floors. Its radius and step height are set on
+    /// CharacterCapsule.
     struct CapsuleTuning {
         RECORD(CapsuleTuning)
         Vector3 standCenter;
@@ -46,9 +47,8 @@ struct MovementTuning {
         CurveParameters airCurve;  // at the beginning of a life
     };
 
-    float baseSpeed = 0;  // with full input and the fastest weapon
-    float inputAcceleration =
-        0;  // how much of the full input he gains or loses in a second; 0: he never moves
+    float baseSpeed = 0;          // with full input and the fastest weapon
+    float inputAcceleration = 0;  // share of the full input gained or lost per second; with 0 nobody moves
     WalkTuning walk;
     TurnTuning turn;
     CrouchTuning crouch;

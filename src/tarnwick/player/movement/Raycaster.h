@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick::Player {
 /// Looks for the ground below a player.
 class Raycaster {
   public:
-    /// The first thing on the way, up to so many metres. The direction has length 1.
+    /// Returns the first hit within `distance` metres. The direction must have length 1.
     static std::optional<Engine::RayHit> Cast(const Engine::Vector3& origin, const Engine::Vector3& direction,
                                               float distance) {
         return Engine::Physics::Raycast(origin, direction, distance);

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// A value that goes over to a target within a short time, and from the first moment on moves along with it. T is
-/// a float or a vector. Who smooths in another way writes Current himself.
+/// A value that reaches its target within a short time, and moves along with the target from the start. T is
+/// a float or a vector. Code that smooths in another way sets Current itself.
 template <class T>
 struct SmoothedValue {
     SmoothedValue() = default;
@@ -15,7 +15,7 @@ struct SmoothedValue {
     T Current{};
     float Duration = 0.1f;  // seconds until it reaches the target
 
-    /// From now on it goes from where it is to the target.
+    /// Starts the way from the current value to the target.
     void Restart(float time) {
         _from = Current;
         _startTime = time;

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Base of one state of a StateMachine. It overrides the hooks; the machine calls the rest. `Identifier` is
+/// Base of a state of a StateMachine. States override the hooks; the machine calls the rest. `Identifier` is
 /// an enumeration.
 template <class Identifier>
 class MachineState {
@@ -24,10 +24,10 @@ class MachineState {
     void Tick() { OnTick(); }
     void PostStep() { OnPostStep(); }
 
-    // --- What others ask ---
+    // --- Queries ---
 
     Identifier Id() const { return _id; }
-    /// On the state's own clock, as all times here.
+    /// On the state's own clock, like all times here.
     float EnterTime() const { return _enterTime; }
     /// For a state that was entered elsewhere, some time ago.
     void SetEnterTime(float time) { _enterTime = time; }
@@ -39,7 +39,7 @@ class MachineState {
     virtual void OnExit() {}
     /// Decides what happens in a step, and whether another state follows.
     virtual void OnTick() {}
-    /// What the step decided has happened.
+    /// Called when the step's decisions have been carried out.
     virtual void OnPostStep() {}
 
   private:
@@ -47,8 +47,8 @@ class MachineState {
     float _enterTime = 0;
 };
 
-/// Holds some states, of which one is in force. Who owns it calls Tick and PostStep once in each step; which
-/// state comes next is decided by the states themselves.
+/// Holds some states, one of which is current. Its owner calls Tick and PostStep once in each step; the
+/// states decide themselves which one comes next.
 template <class Identifier>
 class StateMachine {
   public:
@@ -63,8 +63,8 @@ class StateMachine {
         if (_current) _current->PostStep();
     }
 
-    /// Leaves the state in force and enters the other one, also when both are the same. While the one is
-    /// left, Current names the other already. Nothing happens for an id that no state has.
+    /// Leaves the current state and enters the other one, even if both are the same. While the old state is
+    /// being left, Current already returns the new one. Does nothing if no state has this id.
     void ChangeState(Identifier id) {
         State* const next = FindState(id);
         if (!next) return;
@@ -73,12 +73,12 @@ class StateMachine {
         if (_previous) _previous->Exit();
         _current->Enter();
     }
-    /// Neither leaves nor enters.
+    /// Changes the current state without leaving or entering any.
     void SetState(Identifier id) {
         if (State* const state = FindState(id)) _current = state;
     }
 
-    /// Null when there is none.
+    /// Returns null if there is none.
     State* GetState(Identifier id) const {
         for (const auto& state : _states) {
             if (state->Id() == id) return state.get();
@@ -98,7 +98,7 @@ class StateMachine {
         return added;
     }
     void SetPrevious(State* state) { _previous = state; }
-    /// As GetState; who wants to hear of an unknown id overrides it.
+    /// Does the same as GetState. Override it to handle unknown ids.
     virtual State* FindState(Identifier id) const { return GetState(id); }
 
   private:

@@ -6,7 +6,7 @@ namespace Vornhelm::Tarnwick::Player::Movement {
 
 FIELDS(Trigger)
 
-/// Only bodies are told what they touch.
+/// Only objects with a rigid body are notified of what they touch.
 void Trigger::WhenCreated() {
     const auto body = GetObject()->AddComponent<RigidBody>();
     body->SetKinematic(true);

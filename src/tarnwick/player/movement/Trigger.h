@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Feels what is close below the own player: he stands on it, although his capsule may not touch it.
+/// Detects what is close below the local player, who stands on it even if the capsule does not touch it.
 class Trigger : public Component, public TriggerListener {
     REFLECTED(Trigger, Component)
 
   public:
-    /// Something was there at the last step of physics: many frames have none.
+    /// Whether something was there in the last physics step: many frames have none.
     bool IsTouching() const { return _isTouching; }
 
     void OnTriggerStays(const Ref<Collider>& other) override { _isTouching = true; }

@@ -17,7 +17,7 @@ void WalkState::OnTick() {
     if (Input().Crouch) {
         Machine().ChangeState(MovementStateId::Crouch);
     } else if (Machine().Current() != this) {
-        return;  // he jumps or falls, also when he had just come to rest
+        return;  // jumping or falling, even if the player has just come to rest
     } else if (math.HorizontalSpeed() < 0.1f) {
         Machine().ChangeState(MovementStateId::Idle);
     } else {

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// On the ground, upright and moving. Every life begins with it.
+/// On the ground, upright and moving. Every life begins in this state.
 class WalkState : public GroundedMovementState {
   public:
     using GroundedMovementState::GroundedMovementState;

@@ -9,7 +9,7 @@ class RigidBody;
 
 namespace Vornhelm::Tarnwick::Player::Ragdoll::Test {
 
-/// Slows the spin of its object's body against another one, or against the world: limbs do not flail.
+/// Slows the spin of its object's body relative to another body, or to the world, so that limbs don't flail.
 class PhysicsDamper : public Component {
     REFLECTED(PhysicsDamper, Component)
 
@@ -23,7 +23,7 @@ class PhysicsDamper : public Component {
 
   private:
     Ref<RigidBody> _connectedBody;
-    Curve _dampingCurve;  // by radians per second: the share of the spin that is lost in a second, as a rate
+    Curve _dampingCurve;  // deceleration in rad/s², by spin in rad/s
     float _dampingFactor = 1;
 
     Ref<RigidBody> _body;

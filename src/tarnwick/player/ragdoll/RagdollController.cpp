@@ -19,13 +19,13 @@ namespace {
 
 using enum BipedMap::Bone;
 
-/// An impulse comes in equal parts: one at once, the others in as many physics steps.
+/// An impulse is applied in equal parts: one at once, and one in each of this many physics steps.
 constexpr int ImpulseSteps = 3;
-/// All hits of a death together push at least so hard, in newton seconds.
+/// The lowest total impulse of the hits that killed a player, in newton seconds.
 constexpr float LeastImpulse = 50;
 constexpr float Lifetime = 3;  // seconds
 
-/// The bones that have a body, each with the one that it hangs on.
+/// The bones that have a rigid body, each with the bone that it is attached to.
 constexpr std::pair<BipedMap::Bone, BipedMap::Bone> Joints[] = {{LeftThigh, Hip},
                                                                 {RightThigh, Hip},
                                                                 {Spine1, Hip},
@@ -42,7 +42,7 @@ constexpr std::pair<BipedMap::Bone, BipedMap::Bone> Joints[] = {{LeftThigh, Hip}
                                                                 {RightCalf, RightThigh},
                                                                 {RightFoot, RightCalf}};
 
-/// Bones without a body hand their hits on.
+/// Returns the bone that takes the impulse: some bones have no rigid body of their own.
 BipedMap::Bone ResolveImpulseBone(BipedMap::Bone bone) {
     if (bone == Neck) return Head;
     return bone == LeftShoulder || bone == RightShoulder ? Spine2 : bone;
@@ -87,7 +87,7 @@ void RagdollController::CopyBone(const Ref<Transform>& source, const Ref<Transfo
     body->SetMass(model->Mass());
     body->SetDrag(model->Drag());
     body->SetAngularDrag(model->AngularDrag());
-    body->SetKinematic(true);  // until somebody dies
+    body->SetKinematic(true);  // until a player dies
     CopyCollider(source, object);
     if (const auto damper = source->GetComponent<PhysicsDamper>()) {
         _dampers.emplace_back(object->AddComponent<PhysicsDamper>())->CopyFrom(*damper);
@@ -124,7 +124,7 @@ void RagdollController::ConnectJoint(Bone child, Bone parent) {
     if (const auto damper = bone->GetComponent<PhysicsDamper>()) damper->SetConnectedBody(body);
 }
 
-/// All but the fingers.
+/// Copies everything except the fingers.
 void RagdollController::CopyPose(const Player::BipedMap& source) {
     const auto place = [](const Ref<Transform>& target, const Ref<Transform>& from) {
         target->SetPosition(from->Position());
@@ -175,7 +175,7 @@ void RagdollController::Simulate(const Ref<Player::BipedMap>& pose, const Vector
 
     CopyPose(*pose);
     _occlusion->Initialize(true);
-    if (_autoReturn && !_occlusion->IsVisible()) return;  // it is back in its pool
+    if (_autoReturn && !_occlusion->IsVisible()) return;  // already back in its pool
     SetSimulated(true, characterVelocity * share);
     PushAll(hitData);
     if (!_autoReturn) return;
@@ -190,11 +190,11 @@ void RagdollController::PushAll(const Hit::HitData& hitData) {
     for (const auto& hit : hitData.BoneHits) ApplyImpulse(hit.Bone, hit.Impulse + extra, hitData.Direction);
 }
 
-/// Of several hits only the last one goes on pushing in the steps that follow.
+/// Of several hits, only the last one keeps pushing in the following steps.
 void RagdollController::ApplyImpulse(Bone hitBone, float magnitude, const Vector3& direction) {
     const Bone bone = ResolveImpulseBone(hitBone);
     const auto bodyOf = [this](Bone which) { return _bipedMap->GetBone(which)->GetComponent<RigidBody>(); };
-    if (!bodyOf(bone)) return;                                                    // a thumb moves nobody
+    if (!bodyOf(bone)) return;                                                    // a thumb has no rigid body
     const Vector3 way = (direction.Normalized() * 3 + Vector3::Up).Normalized();  // a little upwards
     _pendingImpulses.clear();
     _impulseStep = 0;
@@ -228,7 +228,7 @@ void RagdollController::EachPhysicsStep() {
     _impulseStep++;
 }
 
-// --- Its end ---
+// --- Return to the pool ---
 
 Routine RagdollController::ReturnAfter(float seconds) {
     co_yield Wait::Seconds(seconds);

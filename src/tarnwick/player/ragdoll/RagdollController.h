@@ -23,31 +23,31 @@ namespace Vornhelm::Tarnwick::Player {
 class RagdollOcclusionController;
 class RagdollParameters;
 
-/// A dead player's body, which falls as physics wills. It is a copy of his character with the bodies and
-/// joints of a template. RagdollPool makes and keeps it.
+/// A dead player's body, which falls under physics: a copy of the character with the rigid bodies and joints
+/// of a template. RagdollPool creates and keeps it.
 class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
     REFLECTED(RagdollController, Component)
 
   public:
     // --- Set-up, by its pool ---
 
-    /// `autoReturn`: it goes back after 3 s, or as soon as nobody sees it.
+    /// With `autoReturn`, the body returns to its pool after 3 s, or as soon as nobody sees it.
     void Setup(const Ref<Player::BipedMap>& rig, const AssetRef<RagdollParameters>& parameters,
                bool autoReturn);
     void Initialize(Game::Team team, int32_t playerId);
-    /// Hidden and at rest.
+    /// Hides the body and stops its simulation.
     void OnReturnToPool();
 
     // --- A death ---
 
-    /// Takes a pose and falls from it, with that speed and pushed by the hit.
+    /// Takes a pose and falls from it, with the character's velocity and pushed by the hit.
     void Simulate(const Ref<Player::BipedMap>& pose, const Vector3& characterVelocity,
                   const Hit::HitData& hitData);
     /// Pushes one bone.
     void Hit(const Vector3& impulse, BipedMap::Bone bone);
 
     Ref<Player::BipedMap> BipedMap() const { return _bipedMap; }
-    /// Whose body it is; None and 0 in the pool.
+    /// The dead player's team and actor number; None and 0 in the pool.
     Game::Team Team() const { return _team; }
     int32_t PlayerId() const { return _playerId; }
 
@@ -87,7 +87,7 @@ class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic:
     bool _autoReturn = false;
 
     std::vector<PendingImpulse> _pendingImpulses;
-    int _impulseStep = 0;  // of those that follow a push
+    int _impulseStep = 0;  // number of steps since the last push
 
     Game::Team _team = Game::Team::None;
     int32_t _playerId = 0;

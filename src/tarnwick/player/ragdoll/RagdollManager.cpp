@@ -44,10 +44,10 @@ void RagdollManager::OnModelLodChanged() {
 
 RagdollPool& RagdollManager::GetPool(Game::Team team) const {
     if (team != Game::Team::Ct && team != Game::Team::Tr) {
-        throw ArgumentError(Format("no bodies are kept for {0}", team));
+        throw ArgumentError(Format("there are no ragdolls for the team {0}", team));
     }
     const auto& pool = team == Game::Team::Ct ? _ctPool : _trPool;
-    if (!pool) throw InvalidOperationError("the match has no bodies yet");
+    if (!pool) throw InvalidOperationError("the match has no ragdolls yet");
     return *pool;
 }
 
@@ -60,7 +60,7 @@ Ref<RagdollController> RagdollManager::GetFromPool(const RagdollRequest& request
 void RagdollManager::Simulate(const RagdollRequest& request, const Hit::HitData& hitData) {
     const Ref<RagdollController> ragdoll = GetFromPool(request);
     if (!ragdoll) {
-        return Log::Of<RagdollManager>().Error("no body is left for the skin " + request.SkinName());
+        return Log::Of<RagdollManager>().Error("no ragdoll is left for the skin " + request.SkinName());
     }
     ragdoll->Initialize(request.Team(), request.PlayerId());
     _activeRagdolls[request.PlayerId()] = ragdoll;

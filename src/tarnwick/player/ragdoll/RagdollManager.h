@@ -16,11 +16,11 @@ class BipedMap;
 class RagdollController;
 class RagdollPool;
 
-/// A player who dies: whose body falls, from which pose and how fast.
+/// A dying player: whose body falls, from which pose and how fast.
 class RagdollRequest {
   public:
-    /// The model's id is the name of the player's object; see PlayerAssets::ParseModelId. The map is that of
-    /// the model which stands for him now.
+    /// `modelId` is the name of the player's object; see PlayerAssets::ParseModelId. `map` is that of the
+    /// model that currently represents the player.
     RagdollRequest(int32_t playerId, const std::string& modelId, const Ref<Player::BipedMap>& map,
                    const Vector3& characterVelocity);
 
@@ -38,8 +38,8 @@ class RagdollRequest {
     Vector3 _characterVelocity;
 };
 
-/// The bodies of dead players. There are as many as were made at the start: a death beyond them shows none.
-/// It goes with the match's scene.
+/// The bodies of dead players. Their number is fixed: while all are in use, further deaths show none. The
+/// manager is destroyed with the match's scene.
 class RagdollManager : public LazySingleton<RagdollManager> {
     REFLECTED(RagdollManager, LazySingleton<RagdollManager>)
 
@@ -47,17 +47,17 @@ class RagdollManager : public LazySingleton<RagdollManager> {
     RagdollManager();
     ~RagdollManager() override;
 
-    /// Once in a match; makes that many bodies of each skin. `autoDestroy`: they vanish after 3
-    /// s, or out of sight.
+    /// Called once per match. Creates `poolSize` bodies for each skin. With `autoDestroy`, they vanish after
+    /// 3 s, or when they are out of sight.
     void Initialize(const PlayerCharacters& ctCharacters, const PlayerCharacters& trCharacters, int poolSize,
                     bool autoDestroy);
 
-    /// Lets a player's body fall, pushed by the hit.
+    /// Makes a player's body fall, pushed by the hit.
     void Simulate(const RagdollRequest& request, const Hit::HitData& hitData);
-    /// Before it vanishes by itself; nothing happens to one that has.
+    /// Removes a body before it vanishes by itself. Does nothing if it has already vanished.
     void ReturnToPool(const Ref<RagdollController>& ragdoll);
 
-    /// The body of a player, by actor number; empty when none lies there.
+    /// Returns a player's body by actor number, or null if there is none.
     Ref<RagdollController> FindRagdoll(int32_t playerId) const;
 
   protected:
@@ -65,7 +65,7 @@ class RagdollManager : public LazySingleton<RagdollManager> {
 
   private:
     RagdollPool& GetPool(Game::Team team) const;
-    /// Empty when all of that skin lie somewhere.
+    /// Returns null if all bodies of that skin are in use.
     Ref<RagdollController> GetFromPool(const RagdollRequest& request);
     void OnModelLodChanged();
 

@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Player {
 
 class BipedMap;
 
-/// Says where a dead player's body can be seen.
+/// Provides the bounds and the points of a dead player's body that are tested for visibility.
 class RagdollOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOccludee {
     REFLECTED(RagdollOcclusionController, ObjectOccludee)
 

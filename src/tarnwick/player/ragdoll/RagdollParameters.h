@@ -17,18 +17,18 @@ class RagdollParameters : public Asset {
         BipedMap::Bone bone{};
         float weight = 0;
     };
-    /// The weights say how the impulse is shared out.
+    /// The impulse is divided in proportion to the weights.
     struct BoneAffectGroup {
         RECORD(BoneAffectGroup)
-        BipedMap::Bone bone{};  // that was hit
+        BipedMap::Bone bone{};  // the one that was hit
         float weight = 0;       // its own
         std::vector<BoneAffect> affects;
     };
 
     /// A bone without a group takes the whole impulse.
     std::vector<BoneAffectGroup> boneAffectGroup;
-    /// The share of his speed that the body keeps, by the angle between his way and the shot: 0 with it, 1
-    /// against it.
+    /// The share of the player's velocity that the body keeps, by the angle between the movement and the
+    /// shot: 0 in the same direction, 1 in the opposite one.
     Curve inertialVelocityDistribution;
 };
 

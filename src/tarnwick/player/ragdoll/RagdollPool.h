@@ -17,7 +17,7 @@ struct RagdollLods {
     Ref<SkinnedMeshLodGroup> lods;
 };
 
-/// The bodies that a team's dead players leave, by skin. All are made ahead.
+/// The bodies of a team's dead players, by skin. All are created in advance.
 class RagdollPool : public KeyedObjectPool<std::string, Ref<RagdollController>, Ref<BipedMap>, RagdollLods> {
   public:
     RagdollPool(const PlayerCharacters& characters, int poolSize, bool autoDestroy);

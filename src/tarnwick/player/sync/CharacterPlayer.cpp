@@ -32,7 +32,7 @@ void CharacterPlayer::SetSnapshot(const SnapshotRef& snapshot) {
     try {
         Show(snapshot);
     } catch (...) {
-        // It would be tried again in each frame, until he sends another one.
+        // Otherwise it would be tried again each frame, until the player sends another one.
         Clear();
         RoomService::Client().RecordError(Name() + " cannot be shown: " + Describe(std::current_exception()));
     }
@@ -47,10 +47,10 @@ void CharacterPlayer::Show(const SnapshotRef& snapshot) {
     if (!_isStarted) {
         _isStarted = true;
         _player->PostInitialize();
-        // Had he been seen, he would have been shown in the call above.
+        // A visible player has already been shown during the call above.
         if (_interpolator.Visibility() != OcclusionState::Invisible) return;
     }
-    // Who has lost his connection while he ran would be heard running on the spot.
+    // A player who has lost the connection while running would be heard running on the spot.
     if (IsSilent()) snapshot->Movement->Velocity = Vector3::Zero;
     _player->SetSnapshot(snapshot);
 }

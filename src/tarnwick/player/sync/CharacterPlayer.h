@@ -8,20 +8,20 @@ namespace Vornhelm::Tarnwick::Player {
 
 class PlayerController;
 
-/// Shows another player. With the first snapshot of a life that it can show, the player is there.
+/// Shows another player, who appears with the first snapshot of a life that can be shown.
 class CharacterPlayer : public Networking::ObjectPlayer<PlayerSnapshot>,
                         public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
     REFLECTED(CharacterPlayer, Component)
 
   public:
-    // --- For NetworkController: once for each object, at the beginning of a life, at its end ---
+    // --- For NetworkController: once for each object, at the start of a life, at its end ---
 
     void BindPlayer();
     void ResetVisibility();
     void OnReturnToPool();
 
     void OnOcclusionBecameVisible() override;
-    /// Who comes into view stands right at once.
+    /// Players who come into view must be in the right place at once.
     void OnOcclusionPostBecameVisible() override { Refresh(); }
     void OnOcclusionBecameInvisible() override;
 
@@ -35,7 +35,7 @@ class CharacterPlayer : public Networking::ObjectPlayer<PlayerSnapshot>,
 
     PlayerInterpolator _interpolator;
     Ref<PlayerController> _player;
-    bool _isStarted = false;  // this life has been announced
+    bool _isStarted = false;  // PostInitialize has been called in this life
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

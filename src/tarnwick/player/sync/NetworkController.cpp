@@ -52,7 +52,7 @@ void NetworkController::ReadStream(const Realtime::List& values, const Realtime:
     const auto& snapshot = _ring.at(_next);
     MessageReader reader(bytes);
     snapshot->Deserialize(reader);
-    // One that could not be read leaves its place to the next.
+    // If a snapshot cannot be read, the next one takes its place.
     _next = (_next + 1) % _ring.size();
     _characterPlayer->AddSnapshot(snapshot);
 }

@@ -7,8 +7,8 @@ namespace Vornhelm::Tarnwick::Player {
 class CharacterPlayer;
 struct PlayerSnapshot;
 
-/// Carries a player's snapshots: his owner writes one whenever the room service asks, the others read it and
-/// give it to the player's CharacterPlayer.
+/// Sends and receives a player's snapshots: the owner writes one whenever the room service asks for it, and
+/// the other clients read it and pass it to the player's CharacterPlayer.
 class NetworkController : public Controller, public StreamObserver {
     REFLECTED(NetworkController, Controller)
 
@@ -19,17 +19,17 @@ class NetworkController : public Controller, public StreamObserver {
     void PostInitialize() override;
     void OnReturnToPool() override;
 
-    // --- What travels: the bytes of a PlayerSnapshot ---
+    // --- Sent to other clients: the bytes of a PlayerSnapshot ---
 
     void WriteStream(Realtime::List& values, const Realtime::MessageInfo& info) override;
     void ReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) override;
 
-    /// When the last snapshot was written or read, in seconds of the server's time.
+    /// When the last snapshot was written or read, in seconds of server time.
     double LastSerializeTime() const { return _lastSerializeTime; }
 
   private:
     Ref<CharacterPlayer> _characterPlayer;
-    /// As many as the CharacterPlayer keeps: each is read into again when that has dropped it.
+    /// One more than CharacterPlayer keeps. Each record is reused when CharacterPlayer has dropped it.
     std::vector<std::shared_ptr<PlayerSnapshot>> _ring;
     size_t _next = 0;
     double _lastSerializeTime = 0;

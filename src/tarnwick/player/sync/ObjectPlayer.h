@@ -5,18 +5,18 @@
 
 namespace Vornhelm::Tarnwick::Networking {
 
-/// Shows a networked object as it was a moment ago: it keeps the snapshots that arrive, runs a clock that
-/// follows their sender's, and blends the two snapshots around that clock's time in each frame. Nothing is
-/// guessed: when no snapshots come, the object stays as the last one left it. A network that loses some makes
-/// it show the object a little later, so that it moves on evenly over the gaps.
+/// Shows a networked object as it was a moment ago. It keeps the snapshots that arrive, runs a clock that
+/// follows the sender's, and in each frame interpolates between the two snapshots around that clock's time.
+/// Nothing is extrapolated: when no snapshots arrive, the object stays as the last one left it. If the
+/// network loses some, the object is shown a little later, so that it moves smoothly across the gaps.
 template <class Snapshot>
 class ObjectPlayer : public Component {
   public:
     using SnapshotRef = std::shared_ptr<Snapshot>;
     static constexpr size_t MostSnapshots = 100;
 
-    /// A snapshot from before the last one means that the sender's clock has begun anew: all others are
-    /// forgotten.
+    /// A snapshot that is older than the last one means that the sender's clock has restarted: all others are
+    /// discarded.
     void AddSnapshot(const SnapshotRef& snapshot) {
         if (!_snapshots.empty() && snapshot->Time < _snapshots.back()->Time) _snapshots.clear();
         if (_snapshots.empty()) {
@@ -34,10 +34,10 @@ class ObjectPlayer : public Component {
         _remoteTime = _playTime = 0;
     }
 
-    /// Shows the object as it is at this moment. It happens by itself in each frame.
+    /// Shows the object as it is now. Called automatically in each frame.
     void Refresh() { Play(_playTime); }
-    /// Shows the object as it was at a time of its sender, less the delay. False when there is nothing to
-    /// show yet.
+    /// Shows the object as it was at `time` on the sender's clock, minus the delay. Returns false if there is
+    /// nothing to show yet.
     bool Play(float time) {
         const float shown = time - _delay;
         if (_snapshots.empty() || shown < _snapshots.front()->Time) return false;
@@ -55,21 +55,21 @@ class ObjectPlayer : public Component {
         return true;
     }
 
-    /// The object goes before the last snapshots are shown.
+    /// Passes on the last snapshots, for an object that is removed before they are shown.
     void PassRest() { PassUntil(_remoteTime + _delay); }
 
-    /// How far behind its sender it is shown, in seconds: less than the time between two snapshots would make
-    /// it jerk.
+    /// How far behind its sender the object is shown, in seconds. If this were less than the time between two
+    /// snapshots, the object would jerk.
     float Delay() const { return _delay; }
     static constexpr float LeastDelay = 0.1f, MostDelay = 0.25f;
 
   protected:
     virtual Player::SnapshotInterpolator<Snapshot>& GetInterpolator() = 0;
     virtual void SetSnapshot(const SnapshotRef& snapshot) = 0;
-    /// For each one that is never shown, as several came at once or a frame was long. What it tells of has
-    /// happened all the same, and may stand in no other one.
+    /// Called for each snapshot that is never shown, because several arrived at once or a frame was long. Its
+    /// events have happened all the same, and may not be in any other snapshot.
     virtual void Pass(const SnapshotRef& snapshot) {}
-    /// Nothing has come for so long that nobody knows what the object does now.
+    /// Whether nothing has arrived for so long that the object's current state is unknown.
     bool IsSilent() const { return _playTime - _remoteTime > _clock.MaxDrift; }
     void EachFrame() override {
         UpdateClock();
@@ -77,21 +77,21 @@ class ObjectPlayer : public Component {
     }
 
   private:
-    /// The snapshot of that time is shown next.
+    /// Passes on the snapshots that were skipped before `time`, whose own snapshot is shown next.
     void PassUntil(float time) {
-        const float since = std::max(_toldTime, time - _clock.MaxDrift);  // what is older is over
+        const float since = std::max(_toldTime, time - _clock.MaxDrift);  // older ones no longer matter
         _toldTime = std::max(_toldTime, time);
         auto passed = std::ranges::upper_bound(_snapshots, since, {}, [](const auto& s) { return s->Time; });
         for (; passed != _snapshots.end() && (*passed)->Time < time; ++passed) Pass(*passed);
     }
 
-    /// A snapshot has come when the last one was so old. Had it been shown by then, the object would have
-    /// stood still.
+    /// Called when a snapshot arrives `seconds` after the last one's time. With a shorter delay, the object
+    /// would have stopped in between.
     void NoteGap(float seconds) {
         if (seconds < _clock.MaxDrift) _neededDelay = std::clamp(seconds, _neededDelay, MostDelay);
     }
     void UpdateDelay(float frame) {
-        constexpr float change = 0.1f, forgetting = 0.002f;  // seconds in a second
+        constexpr float change = 0.1f, forgetting = 0.002f;  // seconds per second
         _neededDelay = std::max(_neededDelay - forgetting * frame, LeastDelay);
         _delay += std::clamp(_neededDelay - _delay, -change * frame, change * frame);
     }
@@ -105,19 +105,19 @@ class ObjectPlayer : public Component {
         if (size > _clock.MaxDrift) {
             _playTime = target;
         } else if (size > _clock.DeadBand) {
-            // A clock that is fast runs at half its speed for a while, never backwards.
+            // A clock that is ahead runs at half speed for a while, never backwards.
             const float most = drift > 0 ? _clock.CorrectionRate * frame : frame / 2;
             _playTime += std::copysign(std::min(most, size - _clock.DeadBand), drift);
         }
     }
 
     std::vector<SnapshotRef> _snapshots;  // by time
-    double _arrivalTime = -1;             // of the last one, on the own clock
+    double _arrivalTime = -1;             // of the last one, on the local clock
     float _remoteTime = -1;               // of the last one, on its sender's clock
     float _playTime = -1;                 // where the sender's clock should be now
     float _toldTime = 0;                  // of the last one that was shown or passed
     float _delay = LeastDelay;
-    float _neededDelay = LeastDelay;  // so that the last gaps would not have been seen
+    float _neededDelay = LeastDelay;  // would have hidden the last gaps
     Player::PlaybackClockSettings _clock;
 };
 

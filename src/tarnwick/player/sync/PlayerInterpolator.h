@@ -5,12 +5,13 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// Blends all that a player tells of himself. While he is hidden, his aim stays as it was last seen.
+/// Interpolates everything in a player's snapshots. While the player is hidden, the aim stays as it was last
+/// seen.
 class PlayerInterpolator : public SnapshotInterpolator<PlayerSnapshot> {
   public:
     using OcclusionState = Tarnwick::Occlusion::Dynamic::OcclusionState;
 
-    /// The same record each time.
+    /// Returns the same record each time.
     SnapshotRef Interpolate(const SnapshotRef& a, const SnapshotRef& b, float progress) override;
 
     OcclusionState Visibility() const { return _visibility; }

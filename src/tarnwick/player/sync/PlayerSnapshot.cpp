@@ -5,16 +5,16 @@
 namespace Vornhelm::Tarnwick::Player {
 namespace {
 
-constexpr float Fastest = 1000;  // metres a second
+constexpr float Fastest = 1000;  // metres per second
 
 void Check(const Movement::MovementSnapshot& movement) {
     if (movement.Position.Length() > Level::LevelModel::Farthest || movement.Velocity.Length() > Fastest ||
         !std::isfinite(movement.ModelEuler.Length())) {
-        throw OutOfRangeError("a player is said to be nowhere");
+        throw OutOfRangeError("a player's snapshot has an impossible position, velocity or rotation");
     }
     using enum Movement::MovementStateId;
     if (movement.State < Jump || movement.State > Crouch)
-        throw OutOfRangeError(Format("nobody can move in state {0}", int(movement.State)));
+        throw OutOfRangeError(Format("there is no movement state {0}", int(movement.State)));
 }
 
 }  // namespace

@@ -7,9 +7,9 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// All that a player tells the others about himself, 15 times a second: the time, then the parts in this
-/// order. No part is ever null. Who has read one may keep a part's lists, but not the part itself: the next
-/// snapshot may be read into the same record.
+/// Everything that a player sends to the others, 15 times a second: the time, then the parts in this order.
+/// No part is ever null. After reading a snapshot, you may keep a part's lists, but not the part itself: the
+/// next snapshot may be read into the same record.
 struct PlayerSnapshot : TimedSnapshot {
     std::shared_ptr<Movement::MovementSnapshot> Movement = std::make_shared<Movement::MovementSnapshot>();
     std::shared_ptr<Animation::AnimationSnapshot> Animation =

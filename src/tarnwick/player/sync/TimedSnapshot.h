@@ -3,8 +3,8 @@
 #include "engine/data/MessageRecord.h"
 #include "tarnwick/core/Engine.h"
 
-/// What all snapshots of players are made of. A player tells of himself 15 times a second; the others play it
-/// back a little later and blend between two snapshots.
+/// The building blocks of players' snapshots. A player sends 15 a second; the other clients play them back a
+/// little later and interpolate between them.
 namespace Vornhelm::Tarnwick::Player {
 
 /// A state at one moment.
@@ -16,8 +16,8 @@ struct TimedSnapshot : MessageBase {
     void Deserialize(MessageReader& reader) override { Time = reader.ReadFloat(); }
 };
 
-/// Base of the parts of a snapshot, which list their fields once, as a MessageRecord does. The time of the
-/// whole is given to each part before it is read; a part does not send it again.
+/// Base of a snapshot's parts, which list their fields once, like a MessageRecord. Each part gets the time of
+/// the whole snapshot before it is read, and does not send it again.
 template <class Self>
 struct SnapshotPart : TimedSnapshot {
     void Serialize(MessageWriter& writer) const override {
@@ -30,19 +30,19 @@ struct SnapshotPart : TimedSnapshot {
     }
 };
 
-/// Inside an `Exchange(auto& codec, auto& m)`, whether it reads.
+/// Inside `Exchange(auto& codec, auto& m)`: whether the codec reads.
 template <class Codec>
 inline constexpr bool IsReading = std::remove_reference_t<Codec>::IsReading;
 
-/// Blends two snapshots of one kind.
+/// Interpolates between two snapshots of the same kind.
 template <class Snapshot>
 class SnapshotInterpolator {
   public:
     using SnapshotRef = std::shared_ptr<Snapshot>;
 
     virtual ~SnapshotInterpolator() = default;
-    /// The state at a.Time + progress · (b.Time − a.Time). The result may be overwritten by the next call,
-    /// and may share lists with `b`.
+    /// Returns the state at a.Time + progress · (b.Time − a.Time). The result may be overwritten by the next
+    /// call, and may share lists with `b`.
     virtual SnapshotRef Interpolate(const SnapshotRef& a, const SnapshotRef& b, float progress) = 0;
 };
 
@@ -56,11 +56,11 @@ struct TimedEventMessage : MessageRecord<TimedEventMessage<Payload>> {
     static void Exchange(auto& codec, auto& m) { codec(m.Kind, m.Time, m.Data); }
 };
 
-/// How playback keeps step with the sender's clock, in seconds.
+/// How playback follows the sender's clock, in seconds.
 struct PlaybackClockSettings {
-    float MaxDrift = 0.5f;     // beyond it the clock jumps
-    float DeadBand = 0.06f;    // within it the clock just runs
-    float CorrectionRate = 5;  // between them, so much is made up in a second
+    float MaxDrift = 0.5f;     // above it, the clock jumps
+    float DeadBand = 0.06f;    // below it, the clock is not corrected
+    float CorrectionRate = 5;  // in between, the correction per second
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

@@ -18,7 +18,7 @@ void CheckWeapon(WeaponId id) {
     if (!exists) throw ArgumentError(Format("a player carries weapon {0}, which does not exist", int(id)));
 }
 
-/// What a weapon is operated as: its snapshots must be of this kind.
+/// Returns the type that a weapon's snapshots must have.
 WeaponType TypeOf(WeaponId id) {
     if (id == WeaponId::Bomb) return WeaponType::Bomb;
     if (id == WeaponId::DefuseKit) return WeaponType::DefuseKit;
@@ -26,7 +26,7 @@ WeaponType TypeOf(WeaponId id) {
 }
 
 void CheckType(WeaponId id, WeaponType type) {
-    if (type != TypeOf(id)) throw ArgumentError(Format("weapon {0} is no {1}", int(id), type));
+    if (type != TypeOf(id)) throw ArgumentError(Format("weapon {0} is not of the type {1}", int(id), type));
 }
 
 WeaponSnapshotRef ReadWeapon(MessageReader& reader, WeaponType type, float time) {
@@ -45,7 +45,7 @@ const WeaponSlotState* WeaponrySnapshot::FindCurrentSlotState() const {
 
 void WeaponrySnapshot::Serialize(MessageWriter& writer) const {
     if (!CanBeSent())
-        throw InvalidOperationError("a player without a weapon in his hand cannot tell of his weapons");
+        throw InvalidOperationError("a player without a weapon in hand cannot send a weaponry snapshot");
     writer.WriteByte(uint8_t(Slots.size()));
     writer.WriteByte(CurrentSlot);
     for (const WeaponSlotState& slot : Slots) slot.Serialize(writer);
@@ -62,7 +62,7 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     const size_t count = reader.ReadByte();
     CurrentSlot = reader.ReadByte();
     Slots.assign(reader.CheckCount(count, 6), {});
-    // All are shown, so nobody may carry more than he has hands and pockets for.
+    // All weapons are shown, so a player may carry only one per slot, and each only in its own slot.
     std::set<uint8_t> taken;
     for (WeaponSlotState& slot : Slots) {
         slot.Deserialize(reader);
@@ -75,20 +75,20 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     const WeaponSlotState* const current = FindCurrentSlotState();
     if (!current) {
         throw ArgumentError(
-            Format("a player has a weapon in his hand from slot {0}, which is empty", CurrentSlot));
+            Format("a player's weapon in hand is from slot {0}, which is empty", CurrentSlot));
     }
     CurrentWeaponType = WeaponType(reader.ReadByte());
     CheckType(current->WeaponId, CurrentWeaponType);
     CurrentWeapon = ReadWeapon(reader, CurrentWeaponType, Time);
 
-    // The record may have held a kit before.
+    // The record may contain an earlier kit.
     Kit = nullptr;
     KitType = WeaponType(reader.ReadByte());
     if (KitType == WeaponType::None) return;
     KitWeaponId = WeaponId(reader.ReadByte());
     CheckWeapon(KitWeaponId);
     CheckType(KitWeaponId, KitType);
-    if (KitType != WeaponType::DefuseKit) throw ArgumentError("a player carries a weapon as his kit");
+    if (KitType != WeaponType::DefuseKit) throw ArgumentError("a player's defuse kit is another weapon");
     Kit = ReadWeapon(reader, KitType, Time);
 }
 

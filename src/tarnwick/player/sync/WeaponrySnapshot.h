@@ -6,10 +6,10 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// What a player does with his weapons during one step.
+/// The input for a player's weapons in one step.
 struct WeaponryInput : MessageRecord<WeaponryInput> {
     Inventory::WeaponStateFlags Flags;
-    int32_t TakeSlot = -1;  // −1: keep what is in the hand
+    int32_t TakeSlot = -1;  // −1 keeps the current one
     bool Drop = false;
 
     static void Exchange(auto& codec, auto& m) { codec(m.Flags, Packed(m.TakeSlot), m.Drop); }
@@ -24,36 +24,36 @@ struct WeaponSlotState : MessageRecord<WeaponSlotState> {
     static void Exchange(auto& codec, auto& m) { codec(m.Slot, m.WeaponId, m.SkinId); }
 };
 
-/// What a player carries, and what he does with the weapon in his hand. All fields travel.
+/// What a player carries, and the state of the weapon in hand. All fields are sent.
 ///
-/// What is read holds together: the slot in hand is one of the slots, all weapons exist, and both weapons'
+/// What is read is consistent: the slot in hand is one of the slots, all weapons exist, and both weapons'
 /// snapshots have the time of the whole.
 struct WeaponrySnapshot : TimedSnapshot {
     std::vector<WeaponSlotState> Slots;
     uint8_t CurrentSlot = 0;
     Inventory::WeaponType CurrentWeaponType{};
-    /// None only while the player has nothing in his hand. Such a snapshot cannot be sent.
+    /// Null only while the player holds nothing. Such a snapshot cannot be sent.
     Inventory::WeaponSnapshotRef CurrentWeapon;
 
-    /// The kit for defusing, which has no slot; None without one.
+    /// The defuse kit, which has no slot; the type is None if there is no kit.
     Inventory::WeaponType KitType{};
     Inventory::WeaponId KitWeaponId{};
     Inventory::WeaponSnapshotRef Kit;
 
-    /// Null when the slot in hand is none of the slots.
+    /// Returns null if the current slot is not one of the slots.
     const WeaponSlotState* FindCurrentSlotState() const;
     bool CanBeSent() const { return CurrentWeapon && FindCurrentSlotState(); }
 
-    /// InvalidOperationError when it cannot be sent.
+    /// Throws InvalidOperationError if it cannot be sent.
     void Serialize(MessageWriter& writer) const override;
     void Deserialize(MessageReader& reader) override;
 };
 
-/// Blends what the weapon in hand does, as long as it is the same one. All else is that of the later
-/// snapshot.
+/// Interpolates the state of the weapon in hand, as long as it is the same one. Everything else is that of
+/// the later snapshot.
 class WeaponryInterpolator : public SnapshotInterpolator<WeaponrySnapshot> {
   public:
-    /// The same record each time.
+    /// Returns the same record each time.
     SnapshotRef Interpolate(const SnapshotRef& a, const SnapshotRef& b, float progress) override;
 
   private:

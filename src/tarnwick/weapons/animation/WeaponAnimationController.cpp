@@ -17,7 +17,7 @@ FIELDS(WeaponAnimationEventController)
 void WeaponAnimationController::Setup(const WeaponAssets& assets) {
     Controller::Setup(assets);
     _parameters = assets.AnimationParameters();
-    NameParts();  // before the animator looks for them
+    NameParts();  // the animator looks them up by name
     _animator = GetObject()->AddComponent<Animator>();
     _animator->SetController(_parameters->animatorController);
     _animator->SetEnabled(_isPlaying);
@@ -77,7 +77,7 @@ void WeaponAnimationController::SetEnabled(bool isEnabled) {
     if (_animator) _animator->SetEnabled(isEnabled);
 }
 
-// --- Following the character ---
+// --- Following the character's animation ---
 
 const WeaponAnimationClip* WeaponAnimationController::FindClip(int32_t sourceState) const {
     const auto& clips = _parameters->animationClipList;
@@ -119,7 +119,7 @@ float WeaponAnimationController::GetRecoilValue(float time) const {
                : 0;
 }
 
-// --- What happens during the clips ---
+// --- Events during the clips ---
 
 void WeaponAnimationEventController::Setup(const WeaponAssets& assets) {
     Controller::Setup(assets);
@@ -139,12 +139,12 @@ void WeaponAnimationEventController::Process(const WeaponAnimationClip& clip, fl
 }
 
 void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip, float place, float step) {
-    // Others' clips begin late, or leap, where their words were held up for a moment: what has sounded since
-    // is heard then.
+    // Other players' clips start late or jump if their messages are delayed. Sounds that are late by up to
+    // this much are still played.
     constexpr float longestDelay = 1;  // second
     const float missed = clip.length > 0 ? longestDelay / clip.length : 0;
-    // The character's clip can be longer or shorter than this one, which stands for a class of weapons. So
-    // each call goes on where the last one has ended, unless the clip has begun anew.
+    // The character's clip may be longer or shorter than this one, which is shared by a class of weapons. So
+    // each call continues where the last one ended, unless the clip has restarted.
     const bool isSame = _lastClip == &clip;
     const bool goesOn = isSame && place >= _lastPlace - step && place <= _lastPlace + missed;
     const float before = goesOn ? _lastPlace : place - (isSame ? step : std::max(step, missed));

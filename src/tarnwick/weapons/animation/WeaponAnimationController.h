@@ -11,8 +11,8 @@ namespace Vornhelm::Tarnwick::Inventory::Animation {
 
 class WeaponAnimationEventController;
 
-/// Moves a weapon's parts and the hands that hold it along with what the character does. It decides nothing:
-/// it plays the clip that belongs to the character's state, at the same place.
+/// Moves a weapon's parts and the hands that hold it in step with the character's animation: it plays the
+/// clip that belongs to the character's state, at the same position.
 class WeaponAnimationController : public Controller {
     REFLECTED(WeaponAnimationController, Controller)
 
@@ -22,15 +22,16 @@ class WeaponAnimationController : public Controller {
     void Take() override;
     void OnReturnToPool() override;
 
-    /// The character's state by its hash, how far it is (in parts of its length), and whether he can be seen.
-    /// A forced update shows the pose at once.
+    /// Takes the hash of the character's state, the position in it (0 to 1), and whether the character is
+    /// visible. A forced update applies the pose at once.
     void Play(int32_t sourceStateNameHash, float normalizedTime, bool isVisible, float deltaTime,
               bool forceUpdate);
-    /// While it is off, Play does nothing; but the weapon of who is out of sight is heard.
+    /// While disabled, Play does nothing, except for characters out of sight: their weapons can still be
+    /// heard.
     void SetEnabled(bool isEnabled);
     const Ref<WeaponAnimationEventController>& EventController() const { return _eventController; }
 
-    /// How far the last shot has thrown the arms back, for the character's animator. Times are the weapon's.
+    /// How far the last shot has pushed the arms back, for the character's animator. Uses the weapon's time.
     void RegisterShot(float time);
     float GetRecoilValue(float time) const;
 
@@ -42,26 +43,25 @@ class WeaponAnimationController : public Controller {
 
     AssetRef<WeaponAnimationParameters> _parameters;
     Ref<Animator> _animator;
-    Ref<Animator> _rightHandAnimator, _leftHandAnimator;  // empty where the clips move no fingers
-    bool _isPlaying = true;                               // a new weapon is shown
+    Ref<Animator> _rightHandAnimator, _leftHandAnimator;  // null if the clips do not move the fingers
+    bool _isPlaying = true;                               // new weapons are visible
     float _shotTime = 0;
-    float _progressAtShot = 0;  // how far the shot before had come by then
+    float _progressAtShot = 0;  // how far the previous shot's recoil had come by then
     Ref<WeaponAnimationEventController> _eventController;
 };
 
-/// Shows and hides parts of the weapon during its clips, and makes their sounds.
+/// Shows and hides parts of the weapon during its clips, and plays their sounds.
 class WeaponAnimationEventController : public Controller {
     REFLECTED(WeaponAnimationEventController, Controller)
 
   public:
     void Setup(const WeaponAssets& assets) override;
-    /// How far the clip is, in parts of its length, and the seconds since the call before.
+    /// Takes the position in the clip, from 0 to 1, and the seconds since the last call.
     void Process(const WeaponAnimationClip& clip, float normalizedTime, float deltaTime);
     void PlaySoundEvent(WeaponEventType event);
 
   private:
-    /// Those of the clip up to this place. A step is what its own length makes of the time since the last
-    /// call.
+    /// Plays the sounds up to `place`. `step` is how far the clip should have moved since the last call.
     void PlaySounds(const WeaponAnimationClip& clip, float place, float step);
 
     AssetRef<WeaponAnimationParameters> _parameters;

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 
-/// What happens to a weapon during a clip and can be heard. The numbers stand in assets.
+/// Audible events during a weapon's clips. Assets refer to them by number.
 enum class WeaponEventType {
     MagazineThrow = 30,
     MagazineAttachHand = 31,
@@ -23,32 +23,32 @@ ENUM_NAMES(WeaponEventType, MagazineThrow, MagazineAttachHand, MagazineIn, Magaz
 
 struct WeaponAnimationEvent {
     RECORD(WeaponAnimationEvent)
-    float time = 0;  // in parts of the clip: 0 to 1
+    float time = 0;  // position in the clip, from 0 to 1
     WeaponEventType type{};
 };
 
 enum class PartToggleAction { Enable = 0, Disable = 1 };
 ENUM_NAMES(PartToggleAction, Enable, Disable)
 
-/// Shows or hides a part of the weapon during a part of the clip, both ends included.
+/// Shows or hides a part of the weapon during a section of the clip, including both ends.
 struct WeaponPartToggle {
     RECORD(WeaponPartToggle)
-    float start = 0, end = 0;  // in parts of the clip: 0 to 1
+    float start = 0, end = 0;  // positions in the clip, from 0 to 1
     WeaponPart part{};
     PartToggleAction action{};
 };
 
-/// What a weapon does while the character that holds it is in a state.
+/// What a weapon does while its holder's character is in a certain state.
 struct WeaponAnimationClip {
     RECORD(WeaponAnimationClip)
-    std::vector<std::string> sourceStateNames;  // of the character; the first one counts
+    std::vector<std::string> sourceStateNames;  // of the character; only the first one is used
     std::string stateName;                      // of the weapon's own animator
     float length = 0;                           // seconds
     float speed = 1;
     std::vector<WeaponAnimationEvent> soundEvents;
     std::vector<WeaponPartToggle> partToggles;
 
-    /// The animators' hashes of these states' names; known once the asset is loaded.
+    /// The hashes of these states' names, as used by the animators. Set once the asset is loaded.
     int32_t SourceHash() const { return _sourceHash; }
     int32_t StateHash() const { return _stateHash; }
 
@@ -57,16 +57,16 @@ struct WeaponAnimationClip {
     int32_t _sourceHash = 0, _stateHash = 0;
 };
 
-/// How a shot moves the arms: the seconds since the shot, divided by the length, give a place on the curve.
+/// How a shot moves the arms: the position on the curve is the time since the shot, divided by the length.
 struct RecoilAnimationSettings {
     RECORD(RecoilAnimationSettings)
     Curve curve;
-    float length = 0;     // seconds; 0 switches it off
-    float offset = 0;     // seconds that are added to the time since the shot
-    float blendTime = 0;  // seconds in which it goes over from the shot before
+    float length = 0;     // seconds; 0 disables it
+    float offset = 0;     // seconds added to the time since the shot
+    float blendTime = 0;  // seconds to blend over from the previous shot
 };
 
-/// How a weapon moves, and how it lies in the hands: assets/Weapons/N/N_Animation.
+/// How a weapon moves and is held: assets/Weapons/N/N_Animation.
 class WeaponAnimationParameters : public Asset {
     REFLECTED(WeaponAnimationParameters, Asset)
 
@@ -74,16 +74,16 @@ class WeaponAnimationParameters : public Asset {
     AssetRef<AnimatorController> animatorController;
     AssetRef<AnimatorController> lHandAnimatorController, rHandAnimatorController;
     std::vector<WeaponAnimationClip> animationClipList;
-    /// One that is made while the game runs.
+    /// Adds a clip that is created at runtime.
     void AddClip(WeaponAnimationClip clip);
 
-    Vector3PairMessage fpsCamOffset;           // where the arms hang below the eye
-    Vector3PairMessage weaponDirectorOnStand;  // where others see it held
+    Vector3PairMessage fpsCamOffset;           // position of the arms relative to the eye
+    Vector3PairMessage weaponDirectorOnStand;  // how others see it held
     Vector3PairMessage weaponDirectorOnCrouch;
-    float ArmsShakeMult = 0;  // 0 keeps the arms still, 1 is usual
+    float ArmsShakeMult = 0;  // 0 keeps the arms still, 1 is normal
     RecoilAnimationSettings RecoilAnimation;
 
-    // --- What the clips call the parts; empty names are those of WeaponPart ---
+    // --- The parts' names in the clips; if empty, those of WeaponPart ---
 
     std::string magazine1AnimationName, magazine2AnimationName, magazine3AnimationName;
     std::string gunlock1AnimationName, gunlock2AnimationName;
@@ -91,14 +91,14 @@ class WeaponAnimationParameters : public Asset {
         sightReticleAnimationName;
     std::string cartridge1AnimationName, cartridge2AnimationName;
 
-    /// States that came over the network are replayed only after the character's animator has shown them.
+    /// Whether states from the network are only replayed once the character's animator has shown them.
     bool ForceUpdate = false;
     bool ForceUpdateInTpsView = false;
-    /// The weapon makes sounds.
+    /// Whether the weapon's clips make sounds.
     bool EventAudio = false;
 
   protected:
-    /// A clip that names no states follows that of its own name: Reload follows Reload_M4.
+    /// A clip without source states follows the state of its own name: Reload follows Reload_M4.
     void WhenLoaded() override;
 
   private:

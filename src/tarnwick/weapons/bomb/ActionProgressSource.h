@@ -4,18 +4,18 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// A weapon or kit whose use takes a while. The head-up display shows how far it is.
+/// A weapon or kit that takes a while to use. The HUD shows its progress.
 class ActionProgressSource {
   public:
     virtual ~ActionProgressSource() = default;
 
-    /// The rest is asked only while this is true.
+    /// The functions below are only called while this is true.
     virtual bool IsInProgress() const = 0;
-    /// Of the bar: from 1 down to 0.
+    /// How much of the bar is filled, from 1 down to 0.
     virtual float FillAmount() const = 0;
     /// In seconds.
     virtual float RemainingTime() const = 0;
-    /// What is done, in the player's language.
+    /// What the player is doing, in their language.
     virtual std::string ActionText() const = 0;
 };
 

@@ -25,7 +25,7 @@ namespace {
 const auto kind = WeaponSnapshotRegistry::Kind::Of<BombSnapshot, LatestSnapshotInterpolator, BombParameters,
                                                    BombController>(WeaponType::Bomb);
 
-// How long after the bomb was taken the animator is asked again, in seconds.
+// How long after the bomb was taken its animation is requested again if it has not started, in seconds.
 constexpr float TakeRetriggerWindow = 0.1f;
 
 }  // namespace
@@ -35,7 +35,7 @@ constexpr float TakeRetriggerWindow = 0.1f;
 void BombController::Setup(const WeaponAssets& assets) {
     WeaponController::Setup(assets);
     _bombParameters = assets.Parameters().As<BombParameters>();
-    if (!_bombParameters) throw InvalidCastError(assets.Parameters()->Name() + " is no bomb");
+    if (!_bombParameters) throw InvalidCastError(assets.Parameters()->Name() + " is not a bomb");
     _bombMap = ComponentExtensions::GetRequiredComponent<BombMap>(GetObject());
 }
 void BombController::Initialize(InventoryItemId skinId) {
@@ -48,11 +48,11 @@ void BombController::Bind(const Ref<Player::PlayerController>& player) {
     Attach();
 }
 
-// --- In the hand and on the back ---
+// --- In hand and on the back ---
 
 void BombController::Take(float time) {
     WeaponController::Take(time);
-    AnimationController()->SetEnabled(true);  // on his back it was visible without it
+    AnimationController()->SetEnabled(true);  // was disabled although the bomb was visible on the back
     SetBombState(BombState::TryToSwitch);
     LodGroup()->Combine();
     Attach();
@@ -69,16 +69,16 @@ void BombController::Attach() {
         const Vector3PairMessage& place = _bombParameters->Spine2Offset();
         AttachTo(BipedMap::Bone::Spine2, place.Position, place.EulerAngles);
     } else {
-        // The clips of the hands are made for this place.
+        // The hands' clips are made for this position.
         AttachTo(BipedMap::Bone::RightHand, {0.06f, -0.13f, 0.07f}, {0, 90, 90});
     }
 }
 void BombController::SetViewMode(Player::ViewMode mode) {
     WeaponController::SetViewMode(mode);
     _bombMap->SetLayer(IsFirstPerson() ? GameLayers::FirstPerson : GameLayers::Level);
-    Attach();  // to another model
+    Attach();  // to the other view's model
 }
-/// Who carries it on his own back does not see it.
+/// Players do not see the bomb on their own back.
 void BombController::ApplyCharacterVisibility(bool isVisible) {
     SetVisible(isVisible && !(State() == WeaponHoldState::Secondary && IsFirstPerson()));
 }
@@ -140,8 +140,8 @@ void BombController::PlantBomb() {
         return Physics::Raycast(place, Vector3::Down, length, Layers::Of(GameLayers::Level));
     };
     auto ground = lookDown(PlantPlace(), PlantReach);
-    // On a crate his hand may reach over the edge. Then it lies behind his heels, or where else his feet find
-    // a hold: they may stand on the edge as well.
+    // On a crate, the hand may reach over the edge. Then put the bomb behind the player's heels, or wherever
+    // else there is ground around the feet, as these may be on the edge, too.
     const Vector3 waist = Owner()->CachedTransform()->Position() + Vector3::Up;
     const Vector3 behind = -Owner()->CachedTransform()->Forward();
     for (float angle = 0; !ground && angle < 360; angle += 20) {
@@ -156,7 +156,7 @@ void BombController::PlantBomb() {
     owner->WeaponryController()->TakeWeaponById(WeaponId::Bomb);
 }
 
-// --- What others see of it ---
+// --- Synchronization ---
 
 WeaponSnapshotRef BombController::CreateSnapshot() {
     auto snapshot = std::make_shared<BombSnapshot>();
@@ -167,7 +167,7 @@ WeaponSnapshotRef BombController::CreateSnapshot() {
 void BombController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     WeaponController::SetSnapshot(snapshot);
     const auto bomb = std::dynamic_pointer_cast<BombSnapshot>(snapshot);
-    if (!bomb) throw InvalidCastError("the snapshot is not one of a bomb");
+    if (!bomb) throw InvalidCastError("the snapshot is not a bomb's");
     _plantProgress = bomb->Progress;
     _bombState.Current = bomb->State;
 }

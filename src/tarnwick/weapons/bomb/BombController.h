@@ -11,7 +11,8 @@ namespace Vornhelm::Tarnwick::Inventory::Bomb {
 class BombMap;
 class BombParameters;
 
-/// The bomb as a weapon: who holds fire with it on a site plants it. What follows is `BombManager`'s.
+/// The bomb as a weapon: players plant it by holding fire on a bomb site. After that, `BombManager` takes
+/// over.
 class BombController : public WeaponController,
                        public ActionProgressSource,
                        public Controls::InputRestrictor {
@@ -28,7 +29,7 @@ class BombController : public WeaponController,
     WeaponType Type() const override { return WeaponType::Bomb; }
 
     void Take(float time) override;
-    /// It hangs on his back then, where others see it.
+    /// Moves the bomb to the player's back, where others see it.
     void Put() override;
     void SetState(const WeaponStateFlags& flags, float deltaTime, float time) override;
     void SetViewMode(Player::ViewMode mode) override;
@@ -55,7 +56,7 @@ class BombController : public WeaponController,
     void StartPlanting();
     void ContinuePlanting(float deltaTime);
     void CancelPlanting();
-    /// Below the hand, or nearer to him where the hand reaches into a wall.
+    /// Returns the hand's position, or one closer to the player if the hand reaches into a wall.
     Vector3 PlantPlace() const;
     void PlantBomb();
 

@@ -4,21 +4,21 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// Hears from `BombManager` what happens to the bomb. Planter and defuser are empty when they have left.
+/// Receives events about the bomb from `BombManager`. Planter and defuser are null if they have left.
 class BombEventsListener {
   public:
     virtual ~BombEventsListener() = default;
 
-    // --- Only where the player himself does it; the first two come in each frame in which he tries ---
+    // --- Only for the local player's own actions; the first two are called in each frame of an attempt ---
 
     virtual void OnPlantOutsideSite() = 0;
     virtual void OnPlanting() = 0;
-    /// The room has let him begin.
+    /// Called when the request to defuse has come back from the room.
     virtual void OnDefusing() = 0;
 
     // --- On all clients ---
 
-    /// It goes off after that many seconds.
+    /// The bomb explodes after `detonationSeconds`.
     virtual void OnBombPlanted(const RoomPlayer& planter, float detonationSeconds) = 0;
     virtual void OnBombBeep() = 0;
     virtual void OnBombExploded(const RoomPlayer& planter) = 0;

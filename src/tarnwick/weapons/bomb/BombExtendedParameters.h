@@ -9,43 +9,43 @@ class ParticleSystem;
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// How fast the planted bomb beeps from a certain moment on.
+/// How fast the planted bomb beeps from a certain time on.
 struct BombBeepStep {
     RECORD(BombBeepStep)
-    float _time = 0;      // seconds that are left when the step begins; the first one begins with the plant
-    float _interval = 0;  // seconds from one beep to the next
+    float _time = 0;      // seconds left when this step begins; the first one begins with the plant
+    float _interval = 0;  // seconds between two beeps
 };
 
-/// How the bomb shines, beeps and explodes once nobody carries it: the asset Weapons/Bomb/Bomb_Extended.
+/// How the bomb flashes, beeps and explodes once nobody carries it: the asset Weapons/Bomb/Bomb_Extended.
 class BombExtendedParameters : public Asset {
     REFLECTED(BombExtendedParameters, Asset)
 
   public:
-    // --- Where it is planted ---
+    // --- Position when planted ---
 
-    /// Degrees. The planter's heading takes the place of the second.
+    /// In degrees. The second angle is replaced by the planter's heading.
     const Vector3& BombRotation() const { return _bombRotation; }
     /// From the point on the ground, in metres.
     const Vector3& BombOffset() const { return _bombOffset; }
 
-    // --- Until it goes off ---
+    // --- Countdown ---
 
-    /// By falling times. Without any it beeps in every frame.
+    /// In descending order of time. If empty, the bomb beeps in every frame.
     const std::vector<BombBeepStep>& BeepSteps() const { return _beepSteps; }
-    /// So many seconds before the end it stops beeping and shines without a break.
+    /// How many seconds before the explosion the bomb stops beeping and shines constantly.
     float FinalClipTime() const { return _finalClipTime; }
     float PlantedIndicatorBrightness() const { return _plantedIndicatorBrightness; }
     const AssetRef<Flare>& PlantedIndicatorFlare() const { return _plantedIndicatorFlare; }
-    /// Of the last seconds, and of a bomb that somebody has dropped.
+    /// For the last seconds, and for a dropped bomb.
     const AssetRef<Flare>& DetonatedIndicatorFlare() const { return _detonatedIndicatorFlare; }
 
     // --- Dropped ---
 
     float IndicatorBrightness() const { return _indicatorBrigthnes; }
-    /// Seconds from one flash to the next.
+    /// Seconds between two flashes.
     float IndicatorSignalInterval() const { return _indicatorSignalInterval; }
 
-    // --- The explosion ---
+    // --- Explosion ---
 
     const Ref<ParticleSystem>& ExplosionParticle() const { return _explosionParticle; }
     /// From the bomb, in metres.

@@ -5,17 +5,17 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// The blinking light of a bomb that nobody carries. It stands beside a lens flare.
+/// The blinking light of a bomb that nobody carries. Needs a lens flare on the same object.
 class BombIndicator : public Component {
     REFLECTED(BombIndicator, Component)
 
   public:
-    /// Dark until it is played.
+    /// The light is off until Play is called.
     void Initialize();
-    /// How the next blinks look.
+    /// The flare for the next blinks.
     void SetFlare(const AssetRef<Engine::Flare>& flare) { _flare = flare; }
-    /// A blink begins bright and fades over the interval, in seconds. The brightness is that at a distance of
-    /// a metre. One that loops goes on until Stop.
+    /// A blink starts bright and fades over the interval, in seconds. The brightness applies at a distance of
+    /// one metre. If it loops, the light blinks until Stop is called.
     void Play(float interval, float brightness, bool loops);
     void Stop();
 

@@ -32,7 +32,7 @@ using Player::PlayerPropertyKeys;
 
 namespace {
 
-// How far from the bomb others may see somebody who plants or defuses it, in metres.
+// How far from the bomb other clients may see a player who plants or defuses it, in metres.
 constexpr float FarthestPlanter = 7;
 constexpr float FarthestSapper = 30;
 
@@ -49,7 +49,7 @@ Tarnwick::NetworkView* FindView(int32_t viewId) {
 
 void BombManager::WhenCreated() {
     _bombSites = SceneObject::FindAllAnywhere<BombSite>();
-    if (_bombSites.empty()) throw InvalidOperationError("the level has no site for the bomb");
+    if (_bombSites.empty()) throw InvalidOperationError("the level has no bomb site");
     if (WeaponDropManager::HasInstance())
         BindWeaponDropManager();
     else
@@ -144,15 +144,15 @@ Ref<WeaponryController> BombManager::GetCarrierWeaponry() const {
 }
 
 void BombManager::CreateBombForLocalCarrier() {
-    if (!_boundWeaponry) throw InvalidOperationError("who has no character cannot carry the bomb");
-    if (HasBomb()) throw InvalidOperationError("the round has its bomb already");
+    if (!_boundWeaponry) throw InvalidOperationError("a player without a character cannot carry the bomb");
+    if (HasBomb()) throw InvalidOperationError("the round already has a bomb");
     NetworkView()->CallBuffered(&BombManager::SetInitBomberIsMeViaServer,
                                 _boundWeaponry->NetworkView()->ViewId(), _boundWeaponry->EyePosition(),
                                 _boundWeaponry->EyeForward());
 }
 void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
                                              const Vector3& forward) {
-    if (HasBomb()) return;  // somebody has asked before him
+    if (HasBomb()) return;  // another player was first
     _carrierViewId = bomberViewId;
     _claimPosition = position;
     _claimForward = forward;
@@ -180,12 +180,12 @@ void BombManager::OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDr
 }
 void BombManager::OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message) {
     if (message.WeaponId != WeaponId::Bomb) return;
-    if (_carrierViewId != Nobody) throw InvalidOperationError("the bomb was taken from who carries it");
+    if (_carrierViewId != Nobody) throw InvalidOperationError("the bomb was taken from its carrier");
     _carrierViewId = take.TakerViewId;
     GiveBombToLocalPlayer();
 }
 
-// --- A carrier who is away can neither plant nor drop it; the master does that for him ---
+// --- Inactive carriers can neither plant nor drop the bomb, so the master client drops it for them ---
 
 void BombManager::OnPlayerActivityChanged(const RoomPlayer& player) {
     if (player->IsInactive()) OnPlayerLeft(player);
@@ -196,9 +196,9 @@ void BombManager::OnPlayerLeft(const RoomPlayer& player) {
 void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
     if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
 }
-/// Who goes over to the other side takes no leave from it.
+/// Needed for players who change teams: their character disappears without dropping the bomb.
 void BombManager::LetFallWhatNobodyHas() {
-    constexpr float patience = 2;  // seconds; the dead drop it themselves
+    constexpr float patience = 2;  // seconds; dead players drop it themselves
     const auto* const carrier = FindView(_carrierViewId);
     const bool isGone = IsCarried() && (!carrier || PlayerPropertyKeys::IsDead(carrier->View::Owner()));
     _carrierGoneFor = isGone ? _carrierGoneFor + Clock::FrameTime() : 0;
@@ -225,18 +225,18 @@ void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3
     message.WeaponId = WeaponId::Bomb;
     message.Position = position;
     message.Direction = direction;
-    WeaponDropManager::Instance()->ApplyLocally(message);  // comes back as OnWeaponDropped
+    WeaponDropManager::Instance()->ApplyLocally(message);  // triggers OnWeaponDropped
 }
 
-// --- Who plants or defuses ---
+// --- Checks for planting and defusing ---
 
-/// Who has left since, and who joined later than the call, cannot be judged any more.
+/// Accepts senders who have left, and calls from before this client joined: they can no longer be checked.
 bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
     return info.isFromBeforeJoin || !info.sender || info.sender->IsLocal() ||
            PlayerProps::GetTeam(info.sender) == team;
 }
 
-/// It lies on the ground below a hand that was in the site.
+/// Allows for the distance to the ground: the hand was in the site, and the bomb is below it.
 bool BombManager::IsAtSite(const Vector3& position) const {
     const Vector3 reach = Vector3::One * BombController::PlantReach;
     return std::ranges::any_of(_bombSites, [&](const Ref<BombSite>& site) {
@@ -263,7 +263,7 @@ void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& positi
     const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, position, FarthestPlanter);
     if (!IsOf(info, Team::Tr) || !isNear) return Refuse(info);
     if (!IsAtSite(position)) return;
-    // Who was away learns with his return that the master has let the bomb fall meanwhile.
+    // A player who was away may not know yet that the master client has dropped their bomb.
     if (bomberViewId != _carrierViewId) return;
     _plantedBomb->Plant(position, yRotation, info.Time(), {this, [this] {
                                                                if (_listener) _listener->OnBombBeep();
@@ -284,7 +284,7 @@ Ref<Transform> BombManager::GetPlantedBombTransform() const {
 Vector3 BombManager::GetPlantedBombPosition() const {
     return GetPlantedBombTransform()->Position();
 }
-/// At the edge of a site it may lie a little outside.
+/// The bomb may be slightly outside its site.
 Ref<BombSite> BombManager::GetPlantedSite() const {
     const Vector3 bomb = GetPlantedBombPosition();
     return *std::ranges::min_element(_bombSites, {}, [&](const Ref<BombSite>& site) {
@@ -295,7 +295,7 @@ Ref<BombSite> BombManager::GetPlantedSite() const {
 // --- Defusing ---
 
 bool BombManager::CanDefuse(float distance) const {
-    if (!_boundWeaponry) throw InvalidOperationError("who has no character cannot defuse");
+    if (!_boundWeaponry) throw InvalidOperationError("a player without a character cannot defuse");
     return IsBombPlanted() && !_isFinished &&
            Vector3::Distance(_boundWeaponry->EyePosition(), GetPlantedBombPosition()) <= distance;
 }
@@ -311,13 +311,13 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
         _isDefuseRequestPending = false;
         if (_listener) _listener->OnDefusing();
     }
-    if (!IsBombPlanted()) return;  // he was away, and another round has begun
+    if (!IsBombPlanted()) return;  // the sender was away, and another round has begun
     const bool isNear =
         Player::PlayerManager::Instance()->CouldBeNear(info, GetPlantedBombPosition(), FarthestSapper);
     if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
-    // Who asks later than another one, or when all is over, comes too late.
+    // Too late: another player was first, or the bomb has exploded or been defused.
     if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
-    // All have the same kit.
+    // All kits are the same.
     const auto kit = WeaponResources::LoadParameters(WeaponId::DefuseKit).As<DefuseKitParameters>();
     if (defuseDuration != kit->DefuseDuration()) return;
     _sapperViewId = sapperViewId;
@@ -326,7 +326,7 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
 }
 void BombManager::BreakDefuse() {
     if (_isDefuseRequestPending || !_boundWeaponry) return;
-    _isDefuseRequestPending = true;  // until it is back, this client would take itself for the sapper
+    _isDefuseRequestPending = true;  // until the call is back, IsLocalSapper still returns true
     NetworkView()->CallBuffered(&BombManager::BreakDefuseViaServer, _boundWeaponry->NetworkView()->ViewId());
 }
 void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
@@ -349,7 +349,7 @@ bool BombManager::HasSapperSurvived() const {
     return !PlayerPropertyKeys::IsDead(sapper) || PlayerPropertyKeys::DeathTime(sapper) >= DefuseEnd();
 }
 
-// --- How it ends ---
+// --- The end of the round ---
 
 double BombManager::DetonationTime() const {
     return _plantTime + _parameters->DetonationDuration();
@@ -362,7 +362,7 @@ void BombManager::EachFrame() {
     if (IsDefuseComplete(now) && HasSapperSurvived()) {
         Done(true, DetonationTime() - DefuseEnd());
     } else if (now >= DetonationTime() && RoomService::Client().IsMaster()) {
-        Done(false, 0);  // from others it would not count
+        Done(false, 0);  // ignored if sent by other clients
     }
 }
 void BombManager::Done(bool isDefused, double secondsLeft) {
@@ -373,13 +373,13 @@ void BombManager::Done(bool isDefused, double secondsLeft) {
 void BombManager::DoneViaServer(bool defused, int32_t finalSapperId, float time,
                                 const Realtime::MessageInfo& info) {
     if (_isFinished) return;
-    // Who has joined since cannot know how long the sapper lived.
+    // Clients that joined after this call cannot know how long the sapper lived.
     const bool isTrue = defused ? IsDefuseComplete(info.Time()) &&
                                       finalSapperId == OwnerOfViewId(_sapperViewId) &&
                                       (info.isFromBeforeJoin || HasSapperSurvived())
                                 : info.senderWasMaster && info.Time() >= DetonationTime();
     if (!isTrue || !IsBombPlanted()) {
-        if (IsFromLocalPlayer(info)) _doneRequested = false;  // it may soon be
+        if (IsFromLocalPlayer(info)) _doneRequested = false;  // try again, as it may soon be true
         return Refuse(info);
     }
     _isFinished = true;

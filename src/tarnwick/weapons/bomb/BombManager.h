@@ -22,58 +22,58 @@ class BombParameters;
 class BombSite;
 class PlantedBombController;
 
-/// The one bomb of a round: who carries it, where it lies, who defuses it, how it ends. All clients get all
-/// calls in one order and judge them alike, so the first that fits wins. Only the defuse mode has such a
-/// manager: ask HasInstance first. Players are named by the view ids of their weaponry.
+/// The only bomb of a round: who carries it, where it is, who defuses it, how it ends. All clients get all
+/// calls in the same order and apply the same rules, so the first valid call wins. Only exists in the defuse
+/// mode: check HasInstance first. Players are identified by the view ids of their weaponry.
 class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallReceiver {
     REFLECTED(BombManager, SceneNetworkBehavior<BombManager>)
 
   public:
     // --- Set-up ---
 
-    /// Who hears of the bomb; the one before no longer does.
+    /// Replaces the previous listener.
     void SetListener(const Ref<BombEventsListener>& listener) { _listener = listener; }
-    /// The local player's new character. He gets the bomb if it is his. ArgumentNullError without one of
-    /// them.
+    /// Registers the local player's new character, and gives it the bomb if the player is the carrier. Throws
+    /// ArgumentNullError if one of the arguments is null.
     void BindPlayer(const Ref<WeaponryController>& weaponry,
                     const Ref<Player::Hit::PlayerHitController>& hit);
     void UnbindPlayer(const Ref<WeaponryController>& weaponry);
 
-    // --- The round; for the master client ---
+    // --- Rounds; only for the master client ---
 
-    /// No bomb any more, for a new round. InvalidOperationError on other clients.
+    /// Removes the bomb for a new round. Throws InvalidOperationError on other clients.
     void Clear();
 
     // --- The carrier ---
 
-    /// Somebody has got it in this round, wherever it is now.
+    /// Whether somebody has got the bomb in this round, wherever it is now.
     bool HasBomb() const;
     bool IsCarrier(const RoomPlayer& player) const;
     bool IsLocalCarrier() const;
-    /// Whether the view is that of the carrier.
+    /// Whether this is the carrier's view.
     bool IsBombView(const Ref<Tarnwick::NetworkView>& view) const;
-    /// 0 when nobody carries it.
+    /// Returns 0 if nobody carries the bomb.
     int32_t CarrierActorNumber() const;
     Ref<WeaponryController> GetCarrierWeaponry() const;
-    /// Asks for the bomb; of several players the first gets it. InvalidOperationError without a character, or
-    /// when the round has its bomb.
+    /// Requests the round's bomb. If several players do, the first one gets it. Throws InvalidOperationError
+    /// if the player has no character, or the round already has a bomb.
     void CreateBombForLocalCarrier();
 
     // --- Planting ---
 
     const std::vector<Ref<BombSite>>& BombSites() const { return _bombSites; }
     bool IsInBombSite(const Ref<Transform>& transform) const;
-    /// The same for who holds the bomb, and tells the listener that he tries to plant it. His hands would
-    /// leave the site while they plant it at its edge.
+    /// Returns whether the bomb's holder is in a site, and tells the listener about the attempt to plant it.
+    /// The hands do not count, because they may leave the site while planting at its edge.
     bool CheckPlantSite(const Ref<BombController>& bomb);
     void PlantBomb(const Vector3& position, float yRotation);
 
-    // --- The planted bomb. Times are the room's, in seconds; what has not happened raises
-    //     InvalidOperationError. ---
+    // --- The planted bomb. Times are the room's, in seconds. For events that have not happened, the getters
+    //     throw InvalidOperationError. ---
 
     bool IsBombPlanted() const;
     double PlantTime() const { return _plantTime; }
-    /// Also when it has gone off, until the next plant; empty when he has left.
+    /// Remains set after the explosion, until the next plant. Null if the planter has left.
     const RoomPlayer& Planter() const { return _planter; }
     Ref<Transform> GetPlantedBombTransform() const;
     Vector3 GetPlantedBombPosition() const;
@@ -81,23 +81,23 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     // --- Defusing ---
 
-    /// A bomb lies within that distance of the local player's eye, and it is not too late.
+    /// Whether a planted bomb is within this distance of the local player's eye, and there is still time.
     bool CanDefuse(float distance) const;
-    /// Asks to be the one who defuses. Does nothing while somebody alive does it already.
+    /// Asks the room to let the local player defuse. Does nothing while another living player is defusing.
     void StartDefuse(float distance, float duration);
     void BreakDefuse();
-    /// The own question has not come back yet.
+    /// Whether a request of the local player is still pending.
     bool IsDefuseRequestPending() const { return _isDefuseRequestPending; }
     bool IsLocalSapper() const;
     double DefuseStartTime() const { return _defuseStartTime; }
 
-    // --- How it ended ---
+    // --- Result ---
 
-    /// It went off or was defused.
+    /// Whether the bomb has exploded or been defused.
     bool IsFinished() const { return _isFinished; }
     bool IsExploded() const { return _isFinished && !_isDefused; }
     bool IsDefused() const { return _isDefused; }
-    /// When a planted one is to go off.
+    /// When the planted bomb is due to explode.
     double DetonationTime() const;
     double ExplosionTime() const;
     double DefusedTime() const;
@@ -105,7 +105,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     const RemoteCalls& GetRemoteCalls() const override;
 
-    // --- From the room ---
+    // --- Room callbacks ---
 
     void OnMasterClientSwitched(const RoomPlayer& newMaster) override;
     void OnPlayerActivityChanged(const RoomPlayer& player) override;
@@ -120,9 +120,9 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
   private:
     static constexpr int32_t BombNotCreated = -2;  // the round has no bomb yet
-    static constexpr int32_t Nobody = -1;          // it lies somewhere; also when nobody defuses
+    static constexpr int32_t Nobody = -1;          // nobody carries it, or nobody defuses it
 
-    // --- What travels ---
+    // --- Remote calls ---
 
     void SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& forward);
     void FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& direction);
@@ -134,13 +134,13 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void DoneViaServer(bool defused, int32_t finalSapperId, float time, const Realtime::MessageInfo& info);
     void ClearViaServer();
 
-    // --- Whose bomb it is ---
+    // --- The carrier ---
 
     void GiveBombToLocalPlayer();
     void RemoveBombFromLocalPlayer();
-    /// Lets it fall where its carrier was, when he cannot do so himself.
+    /// Drops the bomb where its carrier was, if the carrier cannot do it.
     void FixInactiveBomber();
-    /// By a character, which may be gone.
+    /// Whether a character carries it, even if that character is gone.
     bool IsCarried() const { return _carrierViewId != BombNotCreated && _carrierViewId != Nobody; }
     bool IsCarrierInactive() const;
     void LetFallWhatNobodyHas();
@@ -148,18 +148,18 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message);
     void OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message);
 
-    // --- Who plants or defuses is of the right side, and near ---
+    // --- Checks whether players who plant or defuse are on the right team, and near ---
 
     static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
     bool IsAtSite(const Vector3& position) const;
 
-    // --- The end. Times are the room's, in seconds. ---
+    // --- The end of the round. Times are the room's, in seconds. ---
 
     bool IsSapperAlive() const;
     double DefuseEnd() const { return _defuseStartTime + _sapperDefuseDuration; }
-    /// Somebody has defused it for long enough, and in time.
+    /// Whether the bomb has been defused for long enough, and in time.
     bool IsDefuseComplete(double time) const;
-    /// He was alive when his defuse was complete, whatever has happened to him since.
+    /// Whether the sapper was alive when the defuse was complete, even if they have died since.
     bool HasSapperSurvived() const;
     void Done(bool isDefused, double secondsLeft);
     void HurtLocalPlayer();
@@ -170,11 +170,11 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<PlantedBombController> _plantedBomb;
     std::vector<Ref<BombSite>> _bombSites;
     Ref<BombEventsListener> _listener;
-    Ref<WeaponryController> _boundWeaponry;  // of the local player
+    Ref<WeaponryController> _boundWeaponry;  // the local player's
     Ref<Player::Hit::PlayerHitController> _boundHitController;
 
     int32_t _carrierViewId = BombNotCreated;
-    Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
+    Vector3 _claimPosition, _claimForward;  // the eyes of the player who got the round's bomb
     float _carrierGoneFor = 0;              // seconds without a character that could carry it
     RoomPlayer _planter, _defuser;
     double _plantTime = 0;

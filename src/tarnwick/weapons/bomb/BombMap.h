@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// What the bomb's model consists of beside the parts that every weapon has.
+/// The parts of the bomb's model that other weapons do not have.
 class BombMap : public Component {
     REFLECTED(BombMap, Component)
 

@@ -5,32 +5,32 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// How the bomb is planted and what it does: the asset Weapons/Bomb/Bomb.
+/// How the bomb is planted, and what it does: the asset Weapons/Bomb/Bomb.
 class BombParameters : public WeaponParameters {
     REFLECTED(BombParameters, WeaponParameters)
 
   public:
-    /// Seconds from when it is taken in hand until it can be planted; 0: at once.
+    /// Seconds from taking the bomb in hand until it can be planted; 0 means at once.
     float TakeDuration() const { return _takeDuration; }
-    /// Seconds of holding fire; at 0 a touch plants it.
+    /// How many seconds fire has to be held; at 0, a tap plants the bomb.
     float PlantDuration() const { return _plantDuration; }
-    /// Seconds from the plant to the explosion.
+    /// Seconds between the plant and the explosion.
     float DetonationDuration() const { return _detonationDuration; }
 
-    // --- The explosion. Curves run over the distance, in parts of the radius: 0 to 1. ---
+    // --- The explosion. The curves' x axis is the distance, as a fraction of the radius: 0 to 1. ---
 
-    /// Metres; nobody beyond is hurt, so 0 hurts nobody.
+    /// In metres. Nobody beyond it is hurt, so at 0 nobody is.
     float DamageRadius() const { return _damageRadius; }
-    /// Health lost where the damage curve is 1.
+    /// The health lost where the damage curve is 1.
     float Damage() const { return _damage; }
-    /// How hard it throws bodies there.
+    /// How hard bodies are thrown there.
     float Impulse() const { return _impulse; }
-    /// The part of damage and impulse that arrives.
+    /// The fraction of damage and impulse that is applied.
     const Curve& DamageCurve() const { return _damageCurve; }
-    /// The part of the damage that armour does not stop.
+    /// The fraction of the damage that armour does not stop.
     const Curve& ArmorPenetrationCurve() const { return _armorPenetrationCurve; }
 
-    /// Where it hangs on its bearer's back while he holds something else; relative to the bone Spine2.
+    /// The bomb's place on the player's back while another weapon is in hand, relative to the bone Spine2.
     const Vector3PairMessage& Spine2Offset() const { return _spine2Offset; }
 
   private:

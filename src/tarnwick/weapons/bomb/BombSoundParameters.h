@@ -4,13 +4,13 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// What the bomb sounds like: the asset Weapons/Bomb/Bomb_Sound. The texts are paths of sound events.
+/// The bomb's sounds: the asset Weapons/Bomb/Bomb_Sound. The strings are paths of sound events.
 class BombSoundParameters : public WeaponSoundParameters {
     REFLECTED(BombSoundParameters, WeaponSoundParameters)
 
   public:
-    /// The parameter of the beep event that selects its sound: the number of the beep step, and at the end
-    /// FinalElementIndex. It is silent in step 0.
+    /// The parameter that selects the beep event's sound: the index of the beep step, and FinalElementIndex
+    /// at the end. Step 0 is silent.
     static constexpr const char* ElementParameterName = "element";
     static constexpr int FinalElementIndex = 9;
 

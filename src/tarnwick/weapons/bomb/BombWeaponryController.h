@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// Tells the bomb's manager which character is the local player's.
+/// Tells BombManager which character is the local player's.
 class BombWeaponryController : public Player::Controller {
     REFLECTED(BombWeaponryController, Player::Controller)
 

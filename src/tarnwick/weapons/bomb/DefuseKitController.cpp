@@ -42,7 +42,8 @@ void DefuseKitController::SetState(const WeaponStateFlags& flags, float deltaTim
         PlayDefuseStartSound();
         Use();
     } else if (IsInProgress() || BombManager::Instance()->IsLocalSapper()) {
-        // Who lets go before the room has let him begin would defuse without another touch.
+        // Otherwise players who let go before the room has let them begin would defuse without touching
+        // anything.
         Break();
     }
 }
@@ -80,7 +81,7 @@ std::string DefuseKitController::ActionText() const {
     return LocalizationTerms::Bomb::Text1().value_or("");
 }
 
-// --- What others see of it ---
+// --- Synchronization ---
 
 WeaponSnapshotRef DefuseKitController::CreateSnapshot() {
     auto snapshot = std::make_shared<DefuseKitSnapshot>();
@@ -91,7 +92,7 @@ WeaponSnapshotRef DefuseKitController::CreateSnapshot() {
 void DefuseKitController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     KitController::SetSnapshot(snapshot);
     const auto kit = std::dynamic_pointer_cast<DefuseKitSnapshot>(snapshot);
-    if (!kit) throw InvalidCastError("the snapshot is not one of a defuse kit");
+    if (!kit) throw InvalidCastError("the snapshot is not a defuse kit's");
     _progress = kit->Progress;
     _previousState = _state;
     _state = kit->State;

@@ -9,8 +9,8 @@ namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
 class DefuseKitParameters;
 
-/// The tool of the guards: who holds "use" near the planted bomb defuses it. Whether he is the one who may,
-/// and whether he succeeds, `BombManager` says.
+/// The guards' tool: players defuse the planted bomb by holding "use" near it. `BombManager` decides
+/// who may defuse, and whether they succeed.
 class DefuseKitController : public KitController,
                             public ActionProgressSource,
                             public Controls::InputRestrictor {
@@ -20,7 +20,7 @@ class DefuseKitController : public KitController,
     void Initialize(InventoryItemId skinId) override;
     WeaponType Type() const override { return WeaponType::DefuseKit; }
 
-    /// The bomb is within the local player's reach.
+    /// Whether the bomb is within the local player's reach.
     bool CanUse() const override;
     void SetState(const WeaponStateFlags& flags, float deltaTime, float time) override;
 
@@ -47,7 +47,7 @@ class DefuseKitController : public KitController,
 
     float _progress = 0;
     DefuseKitState _state{};
-    DefuseKitState _previousState{};  // when it was last asked whether a sound is due
+    DefuseKitState _previousState{};  // at the last check whether to play a sound
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Bomb

@@ -9,9 +9,9 @@ class DefuseKitParameters : public WeaponParameters {
     REFLECTED(DefuseKitParameters, WeaponParameters)
 
   public:
-    /// Seconds; at 0 whoever reaches the bomb has defused it.
+    /// In seconds. At 0, the bomb is defused as soon as a player reaches it.
     float DefuseDuration() const { return _defuseDuration; }
-    /// Metres from the eye to the bomb at most; at 0 nobody can defuse.
+    /// The maximum distance from the eye to the bomb, in metres. At 0, nobody can defuse.
     float DefuseDistance() const { return _defuseDistance; }
 
   private:

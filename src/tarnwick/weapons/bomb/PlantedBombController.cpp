@@ -60,7 +60,7 @@ void PlantedBombController::WhenDestroyed() {
 // --- The course of a round ---
 
 void PlantedBombController::Plant(const Vector3& position, float yRotation, double time, Action<> onBeep) {
-    if (_isPlanted) throw InvalidOperationError("the bomb has been planted already");
+    if (_isPlanted) throw InvalidOperationError("the bomb is already planted");
     const Vector3& angles = _extendedParameters->BombRotation();
     GetTransform()->SetPosition(position + _extendedParameters->BombOffset());
     GetTransform()->SetEulerAngles({angles.x, yRotation, angles.z});
@@ -119,7 +119,7 @@ void PlantedBombController::EachFrame() {
         SetEnabled(false);
     } else if ((_beepCountdown -= Clock::FrameTime()) <= 0) {
         const float interval = GetBeepInterval(remaining);
-        _beepCountdown += interval;  // in time with the sound, though no frame ends when a beep is due
+        _beepCountdown += interval;  // in time with the sound, although frames do not end when beeps are due
         Beep(interval);
     }
 }
@@ -137,7 +137,7 @@ void PlantedBombController::Beep(float interval) {
     if (_beepHandler) _beepHandler();
 }
 
-/// The sound repeats its beeps by itself.
+/// The sound event repeats its beeps by itself.
 void PlantedBombController::SetBeepElement(int element) {
     if (element == _beepElement) return;
     _beepElement = element;

@@ -14,8 +14,8 @@ class BombIndicator;
 class BombParameters;
 class BombSoundParameters;
 
-/// The bomb that lies where it was planted: it counts down, beeps and blinks. What becomes of it,
-/// `BombManager` says. There is one, hidden between its rounds.
+/// The bomb where it was planted: it counts down, beeps and blinks. `BombManager` decides how it ends.
+/// There is one object for all rounds, hidden in between.
 class PlantedBombController : public Component {
     REFLECTED(PlantedBombController, Component)
 
@@ -24,13 +24,13 @@ class PlantedBombController : public Component {
                     const AssetRef<BombSoundParameters>& soundParameters,
                     const AssetRef<BombExtendedParameters>& extendedParameters);
 
-    /// On the ground at that point, turned to where the planter looks. The time is the room's, in seconds;
-    /// `onBeep` is called with each beep. InvalidOperationError while a bomb lies here.
+    /// Puts the bomb on the ground at this point, turned to the planter's heading. The time is the room's, in
+    /// seconds; `onBeep` is called with each beep. Throws InvalidOperationError if a bomb is already planted.
     void Plant(const Vector3& position, float yRotation, double time, Action<> onBeep);
-    /// Who comes later is neither shown nor told what has happened before.
+    /// `isSeen` is false for players who join later: they neither see nor hear what happened before.
     void Explode(bool isSeen);
     void Defuse(bool isSeen);
-    /// Takes it away, for the next round.
+    /// Removes the bomb for the next round.
     void ResetBomb();
 
     bool IsPlanted() const { return _isPlanted; }
@@ -43,7 +43,7 @@ class PlantedBombController : public Component {
     void WhenDestroyed() override;
 
   private:
-    /// A bomb that comes into sight late passes over several steps at once.
+    /// May skip several steps at once for players who join late.
     float GetBeepInterval(float remaining);
     void Beep(float interval);
     void SetBeepElement(int element);

@@ -4,7 +4,7 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponParameters;
 
-/// Hears what the local player drops and picks up himself.
+/// Is notified of the weapons that the local player drops on purpose or picks up.
 class DropNotifications {
   public:
     virtual ~DropNotifications() = default;

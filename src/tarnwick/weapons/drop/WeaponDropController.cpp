@@ -19,9 +19,9 @@ namespace Vornhelm::Tarnwick::Inventory {
 FIELDS(WeaponDropParameters, _force, _material, _dropCollisionEvent, _takeEvent)
 FIELDS(WeaponDropController)
 
-// A fall is at its loudest from this speed on, in metres per second.
+// A fall is at its loudest from this impact speed on, in metres per second.
 static constexpr float LoudestSpeed = 10;
-// How far the ground is looked for that a weapon has fallen on, in metres.
+// The length of the ray that finds the surface on which a weapon has fallen, in metres.
 static constexpr float SurfaceDistance = 1.5f;
 
 // --- Set-up ---
@@ -90,7 +90,7 @@ void WeaponDropController::WhenDestroyed() {
     Component::WhenDestroyed();
 }
 
-// --- What is heard and seen of it ---
+// --- Sounds and visibility ---
 
 void WeaponDropController::PlayTakeSound() {
     _takeSound->SetPosition(GetTransform()->Position());

@@ -17,7 +17,7 @@ class WeaponMaterialController;
 class WeaponOcclusionController;
 class WeaponParameters;
 
-/// A weapon that lies on the ground, or flies there. It comes from the pool of WeaponDropManager.
+/// A weapon on the ground, or on its way there. It comes from WeaponDropManager's pool.
 class WeaponDropController : public Component,
                              public ContactListener,
                              public Occlusion::Dynamic::IOcclusionReceiver {
@@ -28,21 +28,23 @@ class WeaponDropController : public Component,
 
     // --- Set-up ---
 
-    /// Once, when the pool makes it. MissingComponentException when the model lacks one of its parts.
+    /// Called once, when the pool creates it. Throws MissingComponentException if the model lacks a required
+    /// part.
     void Setup(const AssetRef<WeaponParameters>& parameters,
                const AssetRef<WeaponDropParameters>& dropParameters);
-    /// Each time it is dropped. The dropper is the actor number of who did it, 0 for the match itself.
+    /// Called each time it is dropped. `dropper` is the actor number of the player who did it, 0 for the
+    /// match itself.
     void Initialize(int dropId, InventoryItemId skinId, int32_t dropper);
-    /// Puts it where it was dropped, and throws it.
+    /// Moves the weapon to where it was dropped, and throws it.
     void ApplyDropMessage(const WeaponDropMessage& message);
     void OnReturnToPool();
 
-    // --- What others ask ---
+    // --- Properties ---
 
-    /// The same number on all clients.
+    /// The same on all clients.
     int DropId() const { return _dropId; }
     int32_t Dropper() const { return _dropper; }
-    /// When it was dropped, on the clock of this client's frames.
+    /// On this client's frame clock.
     double DropTime() const { return _dropTime; }
     Inventory::WeaponId WeaponId() const { return _weaponId; }
     InventoryItemId SkinId() const { return _skinId; }
@@ -51,7 +53,7 @@ class WeaponDropController : public Component,
     Ref<Transform> CachedTransform() const { return GetTransform(); }
     const Ref<WeaponLodGroup>& LodGroup() const { return _lodGroup; }
 
-    // --- What is heard and seen of it ---
+    // --- Sounds and visibility ---
 
     void PlayTakeSound();
     void OnContactBegan(const Contact& contact) override;
@@ -68,7 +70,7 @@ class WeaponDropController : public Component,
     Ref<WeaponLodGroup> _lodGroup;
     Ref<WeaponMaterialController> _materialController;
     Ref<WeaponOcclusionController> _occlusion;
-    std::array<SoundInstanceRef, 2> _collisionSounds;  // in turn, so that one does not cut the other off
+    std::array<SoundInstanceRef, 2> _collisionSounds;  // used in turn, so that one does not cut off the other
     size_t _nextCollisionSound = 0;
     SoundInstanceRef _takeSound;
 

@@ -22,7 +22,7 @@ FIELDS(WeaponDropManager)
 
 using Settings::VideoSettingsStore;
 
-// So many of each weapon are made while the match loads; further ones when they are needed.
+// How many of each weapon are created while the match loads. More are created when needed.
 static constexpr int MadeInAdvance = 5;
 static constexpr const char* DropParameters = "Settings/WeaponDrops/Parameters";
 
@@ -82,8 +82,8 @@ int32_t WeaponDropManager::BoundViewId() const {
     return _boundWeaponry ? _boundWeaponry->NetworkView()->ViewId() : 0;
 }
 void WeaponDropManager::CheckReady() const {
-    if (!_pool) throw InvalidOperationError("the match has no weapons that could be dropped");
-    if (BoundViewId() <= 0) throw InvalidOperationError("nobody is there who could drop or take weapons");
+    if (!_pool) throw InvalidOperationError("the match has no weapons that can be dropped");
+    if (BoundViewId() <= 0) throw InvalidOperationError("there is no player who could drop or take weapons");
 }
 
 WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController>& weapon,
@@ -102,8 +102,8 @@ WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController
         message.MagazineAmmo = gun->MagazineAmmo();
         message.ReserveAmmo = gun->ReserveAmmo();
     }
-    // A hand may reach through a wall, and the weapon would fall on its other side. So would one that begins
-    // close before the wall: its first step is longer than that.
+    // The hand may reach through a wall, and the weapon would fall on the other side. So would a weapon that
+    // starts close to a wall, because its first step would take it through.
     constexpr float room = 0.25f;  // metres
     const Vector3 body = _boundWeaponry->GetComponent<Collider>()->WorldBounds().center;
     const Vector3 way = message.Position - body;
@@ -115,7 +115,7 @@ WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController
 
 void WeaponDropManager::Drop(const Ref<WeaponController>& weapon, const Vector3& direction) {
     const WeaponDropMessage message = BuildDropMessage(weapon, direction);
-    if (_requestPending) return Log().Debug("a drop is asked for while another request is on its way");
+    if (_requestPending) return Log().Debug("a drop was requested while another request is pending");
     _requestPending = true;
     NetworkView()->CallBuffered(&WeaponDropManager::DropViaServer, WriteMessage(message));
 }
@@ -126,7 +126,7 @@ void WeaponDropManager::DropImmediately(const Ref<WeaponController>& weapon, con
 
 void WeaponDropManager::Take(int dropNumber) {
     CheckReady();
-    if (_requestPending) return Log().Debug("a weapon is asked for while another request is on its way");
+    if (_requestPending) return Log().Debug("a pickup was requested while another request is pending");
     const DropRef drop = GetDrop(dropNumber);
     if (!drop) return Log().DebugFormat("drop {0} cannot be taken: it is gone", dropNumber);
     if (!TakeFilter(drop->WeaponId())) return;
@@ -141,11 +141,11 @@ void WeaponDropManager::Take(int dropNumber) {
 
 void WeaponDropManager::ClearAll() {
     if (!RoomService::Client().IsMaster()) {
-        throw InvalidOperationError("only the master client clears the ground of weapons");
+        throw InvalidOperationError("only the master client can remove the dropped weapons");
     }
     NetworkView()->RemoveBufferedCalls();
-    // The own generation changes with the others', when the call comes back: it is lost when another player
-    // has become master meanwhile.
+    // This client's generation changes when the call comes back, like the others': the call is lost if
+    // another client has become master in the meantime.
     NetworkView()->CallBuffered(&WeaponDropManager::ClearViaServer, _generation + 1);
 }
 
@@ -218,7 +218,7 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     }
     if (IsFromLocalPlayer(info)) _requestPending = false;
     const DropRef drop = GetDrop(message.DropNumber);
-    if (!drop) return Log().DebugFormat("drop {0} was taken before", message.DropNumber);
+    if (!drop) return Log().DebugFormat("drop {0} has already been taken", message.DropNumber);
     if (!info.isReplayed) drop->PlayTakeSound();
     const WeaponDropMessage dropped = drop->Message();
     _drops.Remove(message.DropNumber);
@@ -227,7 +227,7 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     if (BoundViewId() == message.TakerViewId && _boundWeaponry->IsSlotEmpty(slot)) {
         GiveToBoundPlayer(dropped);
     } else if (IsFromLocalPlayer(info)) {
-        // Who has asked is dead by now, or has bought one meanwhile: it falls to the ground once more.
+        // The player has died or bought another weapon since the request: drop this one again.
         NetworkView()->CallBuffered(&WeaponDropManager::DropImmediatelyViaServer, WriteMessage(dropped));
     }
     _taken.Raise(message, dropped);
@@ -241,7 +241,7 @@ void WeaponDropManager::GiveToBoundPlayer(const WeaponDropMessage& message) {
         gun->SetReserveAmmo(limit(message.ReserveAmmo, full.GetCapacity()));
         gun->SetMagazineAmmo(limit(message.MagazineAmmo, full.GetMagazineCapacity()));
     }
-    // What falls beside who plants the bomb must not take it out of his hand.
+    // A weapon that is picked up while planting must not replace the bomb in hand.
     const auto bomb = _boundWeaponry->CurrentWeapon().As<Bomb::BombController>();
     const bool isSwitching = Settings::GameSettingsStore::Instance().Settings()->SwitchWeaponOnPickup &&
                              !(bomb && bomb->IsInProgress());

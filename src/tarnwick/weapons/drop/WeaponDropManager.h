@@ -12,16 +12,16 @@ class WeaponDropPool;
 class WeaponParameters;
 class WeaponryController;
 
-/// The weapons that lie on the ground of a match: the same ones under the same numbers on all clients. Every
-/// drop and take is a call that all clients get in one order; who joins later replays what followed the last
-/// clearing. Modes without drops have no such manager: ask HasInstance first.
+/// The weapons on the ground of a match, with the same numbers on all clients. Every drop and pickup is a
+/// call that all clients receive in the same order; players who join later replay the calls since the last
+/// clearing. Modes without drops have no such manager: check HasInstance first.
 class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public RemoteCallReceiver {
     REFLECTED(WeaponDropManager, SceneNetworkBehavior<WeaponDropManager>)
 
   public:
     using DropRef = Ref<WeaponDropController>;
-    /// Nobody has more on the ground. What he drops beyond that is gone: a changed client could otherwise
-    /// bury a level under weapons.
+    /// The maximum number of weapons on the ground per player. Further drops vanish: otherwise a modified
+    /// client could flood the level with weapons.
     static constexpr int MostDropsOfOne = 20;
 
     WeaponDropManager();
@@ -29,49 +29,50 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
     // --- Set-up ---
 
-    /// Ends when the room's manager is there; these weapons can be dropped from then on.
+    /// Waits until the room has its manager. From then on, these weapons can be dropped.
     static Routine PrepareDrops(std::vector<AssetRef<WeaponParameters>> weapons);
-    /// Makes further ones until so many are free, of a weapon that everybody has. Nothing for one that cannot
-    /// be dropped.
+    /// Creates objects until `count` are free, for a weapon that everybody has. Does nothing if the weapon
+    /// cannot be dropped.
     void Reserve(WeaponId id, int count);
-    /// Who hears what the local player drops and takes; nobody at first.
+    /// The listener for the local player's drops and pickups; initially none.
     void SetDropSettings(const Ref<DropNotifications>& listener) { _dropSettings = listener; }
     const Ref<DropNotifications>& DropSettings() const { return _dropSettings; }
-    /// Which weapons the local player may pick up; all at first.
+    /// Which weapons the local player may pick up; initially all.
     std::function<bool(WeaponId)> TakeFilter = [](WeaponId) { return true; };
 
-    // --- The local player. Requests raise InvalidOperationError while none is bound. ---
+    // --- The local player. Requests throw InvalidOperationError if none is bound. ---
 
     void BindPlayer(const Ref<WeaponryController>& weaponry) { _boundWeaponry = weaponry; }
-    /// Changes nothing when another one has been bound since.
+    /// Does nothing if another weaponry has been bound since.
     void UnbindPlayer(const Ref<WeaponryController>& weaponry) {
         if (_boundWeaponry == weaponry) _boundWeaponry = nullptr;
     }
-    /// A drop or take of his is on its way. Until it comes back, he can ask for no other.
+    /// Whether a drop or pickup of the local player is pending. Until it comes back, they cannot request
+    /// another.
     bool RequestPending() const { return _requestPending; }
     void Drop(const Ref<WeaponController>& weapon, const Vector3& direction);
-    /// For a weapon that must go at once: another takes its place, or its bearer is dead.
+    /// For weapons that must be dropped at once, because another one replaces them or the player is dead.
     void DropImmediately(const Ref<WeaponController>& weapon, const Vector3& direction);
     void Take(int dropNumber);
 
     // --- The master client ---
 
-    /// Takes everything away, for a new round. InvalidOperationError on other clients.
+    /// Removes all weapons for a new round. Throws InvalidOperationError on other clients.
     void ClearAll();
 
     // --- All clients ---
 
-    /// Puts a weapon on the ground here only, from within a call that all clients get.
+    /// Puts a weapon on the ground on this client only. Call it from within a call that all clients receive.
     void ApplyLocally(const WeaponDropMessage& message);
-    /// A weapon that doesn't come takes its number along. So who judges one otherwise than the others still
-    /// has the same numbers for all that follow.
+    /// Uses up the number of a drop that does not take place. This way, the following drops have the same
+    /// numbers on all clients even if they disagree about this one.
     void SkipDrop() { _dropCounter++; }
-    /// By their numbers.
+    /// Ordered by number.
     std::vector<DropRef> ActiveDrops() const { return _drops.Values(); }
-    /// Empty when it is gone.
+    /// Returns null if it is gone.
     DropRef GetDrop(int dropNumber) const;
 
-    // --- News ---
+    // --- Events ---
 
     using DroppedHandler = Action<DropRef, const WeaponDropMessage&>;
     using TakenHandler = Action<const WeaponTakeMessage&, const WeaponDropMessage&>;
@@ -95,12 +96,12 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     void TakeViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
     void ClearViaServer(int32_t generation) { ClearLocal(generation); }
 
-    /// InvalidOperationError when there are no weapons to drop, or nobody who could.
+    /// Throws InvalidOperationError if the match has no drops, or no player is bound.
     void CheckReady() const;
-    /// Of the bound weaponry; 0 without one.
+    /// Returns 0 if no player is bound.
     int32_t BoundViewId() const;
     WeaponDropMessage BuildDropMessage(const Ref<WeaponController>& weapon, const Vector3& direction) const;
-    /// Whether what a player has sent can lie on the ground. All clients answer alike.
+    /// Whether a drop that a player has sent is allowed. The result is the same on all clients.
     bool IsValid(const WeaponDropMessage& message, int32_t dropper) const;
     void ApplyDrop(const WeaponDropMessage& message, int32_t dropper);
     void GiveToBoundPlayer(const WeaponDropMessage& message);

@@ -6,15 +6,15 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// A weapon falls to the ground.
+/// A weapon that falls to the ground.
 struct WeaponDropMessage : Engine::MessageRecord<WeaponDropMessage> {
-    int32_t Generation = 0;  // since the last clearing; drops of an older one are ignored
+    int32_t Generation = 0;  // the number of clearings; drops from before the last one are ignored
     Inventory::WeaponId WeaponId{};
     Main::Inventory::InventoryItemId SkinId{};
     Engine::Vector3 Position;   // in the world
-    Engine::Vector3 Rotation;   // degrees
-    Engine::Vector3 Direction;  // in which it is thrown; need not be of length 1
-    int32_t DropperViewId = 0;  // of the player who drops it, 0 for nobody
+    Engine::Vector3 Rotation;   // in degrees
+    Engine::Vector3 Direction;  // of the throw; need not be normalized
+    int32_t DropperViewId = 0;  // the player who drops it, 0 for nobody
     int16_t MagazineAmmo = 0;   // of guns
     int16_t ReserveAmmo = 0;
 
@@ -25,7 +25,7 @@ struct WeaponDropMessage : Engine::MessageRecord<WeaponDropMessage> {
     }
 };
 
-/// A player asks for a weapon on the ground. The first who asks gets it.
+/// A player's request for a weapon on the ground. The first request wins.
 struct WeaponTakeMessage : Engine::MessageRecord<WeaponTakeMessage> {
     int32_t DropNumber = 0;
     int32_t TakerViewId = 0;

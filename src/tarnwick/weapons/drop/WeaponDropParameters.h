@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// How weapons fly and what they sound like: assets/Settings/WeaponDrops.
+/// How dropped weapons fly, and their sounds: assets/Settings/WeaponDrops.
 class WeaponDropParameters : public Asset {
     REFLECTED(WeaponDropParameters, Asset)
 
   public:
-    /// Of the throw, in newtons; 0 lets weapons fall at the player's feet.
+    /// The force of the throw, in newtons. At 0, weapons fall at the player's feet.
     int Force() const { return _force; }
     const AssetRef<PhysicsMaterial>& Material() const { return _material; }
     const std::string& DropCollisionEvent() const { return _dropCollisionEvent; }

@@ -12,7 +12,7 @@ WeaponDropPool::WeaponDropPool(std::vector<AssetRef<WeaponParameters>> weapons, 
                                AssetRef<WeaponDropParameters> dropParameters, const Ref<Transform>& parent)
     : _weapons(std::move(weapons)), _dropParameters(std::move(dropParameters)), _parent(parent) {
     if (!_dropParameters) throw ArgumentNullError("dropped weapons need their parameters");
-    if (!parent) throw ArgumentNullError("dropped weapons need a place");
+    if (!parent) throw ArgumentNullError("dropped weapons need a parent");
     Initialize(countPerWeapon);
 }
 

@@ -8,25 +8,25 @@ namespace Vornhelm::Tarnwick::Inventory {
 class WeaponDropController;
 class WeaponDropParameters;
 
-/// What all dropped weapons of one id are made from: an inactive model.
+/// The template for all dropped weapons with the same id: an inactive model.
 struct DropPrototype {
     AssetRef<WeaponParameters> Parameters;
     Ref<SceneObject> Template;
 };
 
-/// The objects that lie on the ground of a match as weapons. The free ones hang inactively below its parent.
+/// The objects for weapons on the ground of a match. Free ones are inactive children of `parent`.
 class WeaponDropPool : public KeyedObjectPool<WeaponId, Ref<WeaponDropController>, DropPrototype, WeaponId> {
   public:
-    /// ArgumentNullError without parameters or parent.
+    /// Throws ArgumentNullError if there are no parameters or no parent.
     WeaponDropPool(std::vector<AssetRef<WeaponParameters>> weapons, int countPerWeapon,
                    AssetRef<WeaponDropParameters> dropParameters, const Ref<Transform>& parent);
 
     void ReturnToPool(const Ref<WeaponDropController>& drop) override;
-    /// Whether such weapons can lie on the ground of this match.
+    /// Whether this weapon can be dropped in this match.
     bool Contains(WeaponId id) { return Prototypes().Contains(id); }
-    /// KeyNotFoundError for others.
+    /// Throws KeyNotFoundError if the weapon cannot be dropped in this match.
     const AssetRef<WeaponParameters>& GetParameters(WeaponId id) { return Prototypes().At(id).Parameters; }
-    /// The video settings allow another level of detail.
+    /// Called when the video settings allow another level of detail.
     void RebuildLods();
 
   protected:

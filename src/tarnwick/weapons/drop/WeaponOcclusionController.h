@@ -10,7 +10,8 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponDropController;
 
-/// Says where a weapon on the ground can be seen.
+/// The bounds and test points from which the occlusion system decides whether a weapon on the ground is
+/// visible.
 class WeaponOcclusionController : public Occlusion::Dynamic::ObjectOccludee {
     REFLECTED(WeaponOcclusionController, ObjectOccludee)
 

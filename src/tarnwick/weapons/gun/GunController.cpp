@@ -18,7 +18,7 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 FIELDS(GunController)
 
-// For so many seconds the arms are asked again for what they should do.
+// For how many seconds an animation is requested again if the arms do not show it.
 static constexpr float AnimationWindow = 0.5f;
 
 GunController::GunController() = default;
@@ -28,7 +28,7 @@ GunController::~GunController() = default;
 
 void GunController::Setup(const WeaponAssets& assets) {
     _gunParameters = assets.Parameters().As<Gun::GunParameters>();
-    if (!_gunParameters) throw InvalidCastError(assets.Parameters()->Name() + " is no gun");
+    if (!_gunParameters) throw InvalidCastError(assets.Parameters()->Name() + " is not a gun");
     WeaponController::Setup(assets);
     _sound = ComponentExtensions::GetRequiredComponent<GunSoundController>(GetObject());
     _shotInterval = 60.0f / float(_gunParameters->FireRate());
@@ -93,9 +93,9 @@ void GunController::Put() {
     SetScopeUp(false);
 }
 
-/// Nothing of it is left for the time when the gun is taken again.
+/// Clears the burst, so that nothing is left of it when the gun is taken in hand again.
 void GunController::EndBurst() {
-    // Others see and hear his last shots, however soon he has changed weapons or died.
+    // Other players' last shots must be seen and heard even if they change weapons or die right afterwards.
     ShowShots(std::numeric_limits<float>::infinity());
     RunPendingEffects();
     StopShotSound();
@@ -111,9 +111,9 @@ void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, flo
     UpdateSight(true);
     BodyAnimation()->SetWeaponAnimationValue(AnimationController()->GetRecoilValue(Now()));
 
-    const bool isInBurst = flags.FireHeld && _magazineAmmo > 0;  // also with the last round
+    const bool isInBurst = flags.FireHeld && _magazineAmmo > 0;  // including the last round
     const bool wasPulled = std::exchange(_isPulled, flags.FireHeld);
-    // A shot that is due in the step in which the trigger is let go still leaves the gun.
+    // Shots that are due in the step in which the trigger is released are still fired.
     if ((flags.FireHeld || wasPulled) && CanFire()) Fire(wasPulled);
     if (flags.ReloadPressed && CanReload()) _gunState.SetState(GunState::PreReload, Now());
     if (!isInBurst || _gunState.Current != GunState::Ready) StopShotSound();
@@ -129,7 +129,7 @@ void GunController::UpdateGunState() {
                                                                        : UpdateRoundReload();
     }
     if (_gunState.Current == GunState::TryToSwitch) {
-        return _gunState.SetState(GunState::Switching, _gunState.ChangeTime);  // the arms have begun then
+        return _gunState.SetState(GunState::Switching, _gunState.ChangeTime);  // when the arms started
     }
     if (_gunState.Current == GunState::Switching) {
         const float elapsed = Now() - _gunState.ChangeTime;
@@ -161,7 +161,7 @@ void GunController::UpdateMagazineReload() {
         BodyAnimation()->TriggerReload();
     }
     if (elapsed <= _gunParameters->MagazineInsertTime()) return;
-    // Rounds that were left go back first. Doing it again in the next step changes nothing.
+    // The remaining rounds go back to the reserve first. Repeating this in the next step changes nothing.
     const int capacity = _gunParameters->Ammunition().GetMagazineCapacity();
     const int all = _fixedReserve ? ReserveAmmo() : ReserveAmmo() + _magazineAmmo;
     _magazineAmmo = std::int16_t(std::min(all, capacity));
@@ -198,7 +198,7 @@ bool GunController::CanFire() {
     if (Now() < _lastShotTime) throw InvalidOperationError("the clock of " + Name() + " runs backwards");
     if (!IsIntervalOver()) return false;
     if (_gunParameters->GetReloadType() == ReloadType::Magazine) return _gunState.Current == GunState::Ready;
-    // A shot breaks off a reload round by round.
+    // A shot interrupts a round-by-round reload.
     if (_magazineAmmo < 1) return false;
     if (_gunState.Current != GunState::Ready) _gunState.SetState(GunState::Ready, Now());
     return true;
@@ -208,7 +208,7 @@ void GunController::Fire(bool wasPulled) {
     if (_magazineAmmo < 1) return;
     _shotCount++;
     _magazineAmmo--;
-    // A held trigger keeps an even rhythm, though steps do not end when shots are due.
+    // Holding the trigger keeps an even rhythm, although steps do not end when shots are due.
     _lastShotTime = wasPulled ? TimeInStep(_lastShotTime + _shotInterval) : Now();
 
     SpreadSample sample = _recoilModel->AddShot(_lastShotTime);
@@ -235,7 +235,7 @@ void GunController::StopShotSound() {
 
 void GunController::SyncAnimation() {
     WeaponController::SyncAnimation();
-    // At rest nothing on it moves.
+    // At rest, no part moves.
     if (BodyAnimation()->IsInLayerOneBaseState(ParametersName())) {
         LodGroup()->Combine();
     } else {
@@ -243,11 +243,11 @@ void GunController::SyncAnimation() {
     }
 }
 
-// --- What travels ---
+// --- Synchronization ---
 
 WeaponSnapshotRef GunController::CreateSnapshot() {
     auto snapshot = std::make_shared<GunSnapshot>();
-    // The last snapshot may have got lost: this one tells of its shots once more.
+    // Repeat the shots of the last snapshot, as it may have been lost.
     auto shots = std::make_shared<std::vector<ShotBatch>>(std::exchange(_toldShots, _outgoingShots));
     std::ranges::move(std::exchange(_outgoingShots, {}), std::back_inserter(*shots));
     snapshot->Shots = shots;

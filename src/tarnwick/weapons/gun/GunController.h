@@ -18,28 +18,28 @@ struct ShotBatch;
 struct ShotMessage;
 struct SpreadSample;
 
-/// What a gun is busy with. The numbers travel between players.
+/// What a gun is doing. The numbers are sent to other clients.
 enum class GunState : std::uint8_t {
     Reloading = 0,
     PreReload = 1,  // will reload in a moment
-    Switching = 2,  // is being taken out
+    Switching = 2,  // being taken in hand
     TryToSwitch = 3,
     Ready = 4
 };
 ENUM_NAMES(GunState, Reloading, PreReload, Switching, TryToSwitch, Ready)
 
-/// How the player looks along it. The numbers travel between players.
+/// How the player aims with a gun. The numbers are sent to other clients.
 enum class GunAimState : std::uint8_t {
     Aiming = 0,
-    AimingReload = 1,  // a scope that is down between two shots
+    AimingReload = 1,  // the scope is lowered between two shots
     NotAiming = 2,
     StartingAiming = 3,
     FinishingAiming = 4
 };
 ENUM_NAMES(GunAimState, Aiming, AimingReload, NotAiming, StartingAiming, FinishingAiming)
 
-/// A firearm. For its owner it fires, reloads, aims and scatters; on all other screens it replays what the
-/// owner's snapshots tell.
+/// A firearm. On its owner's client it fires, reloads and aims; on all others it replays what the owner's
+/// snapshots report.
 class GunController : public WeaponController {
     REFLECTED(GunController, WeaponController)
 
@@ -63,9 +63,9 @@ class GunController : public WeaponController {
 
     std::int16_t MagazineAmmo() const { return _magazineAmmo; }
     void SetMagazineAmmo(std::int16_t rounds) { _magazineAmmo = rounds; }
-    /// Rounds outside of the magazine.
+    /// The rounds outside the magazine.
     std::int16_t ReserveAmmo() const;
-    /// Changes nothing while the reserve is fixed.
+    /// Does nothing while the reserve is fixed.
     void SetReserveAmmo(std::int16_t rounds);
     /// A fixed reserve is always full: reloading takes nothing from it.
     void SetFixedReserve(bool isFixed) { _fixedReserve = isFixed; }
@@ -76,14 +76,14 @@ class GunController : public WeaponController {
     void Put() override;
     void SetState(const WeaponStateFlags& flags, float deltaTime, float time) override;
     Gun::GunState GetGunState() const { return _gunState.Current; }
-    /// How the player looks along it. Whether it is in the hand says WeaponController::State.
+    /// How the player aims with the gun. See WeaponController::State for whether it is in hand.
     GunAimState State() const { return _aimState.Current; }
-    /// A collimator sight is at the eye, or on its way there or back.
+    /// Whether a collimator sight is at the eye, or on its way there or back.
     bool IsCollimatorView() const;
     RecoilOffset GetRecoilOffset() const override { return _crosshair; }
-    /// Where a collimator sight is.
+    /// The position of a collimator sight.
     const GunRecoil& Recoil() const { return *_recoil; }
-    /// How far the present burst has come along its recoil pattern.
+    /// How far the current burst has advanced along the recoil pattern.
     float ScopeValue() const;
     int ShotCount() const { return _shotCount; }
     float LastShotTime() const { return _lastShotTime; }
@@ -91,10 +91,11 @@ class GunController : public WeaponController {
     // --- Looks ---
 
     void SyncAnimation() override;
-    /// Where a visible trace begins: the muzzle as the player sees it, else the given point.
+    /// Returns where a visible trace starts: at the muzzle if the player can see it, otherwise at the given
+    /// point.
     Vector3 TraceStart(const Vector3& otherwise) const;
 
-    // --- What travels ---
+    // --- Synchronization ---
 
     WeaponSnapshotRef CreateSnapshot() override;
     bool HasUntoldEvents() const override { return !_outgoingShots.empty(); }
@@ -126,7 +127,7 @@ class GunController : public WeaponController {
     void ApplyCameraRecoil();
     void RunPendingEffects();
     void ReplayShots();
-    /// Of those that were received, what was fired before that time; false without any.
+    /// Shows the received shots that were fired before `end`. Returns false if there are none.
     bool ShowShots(float end);
 
     // --- The sight (GunControllerSight.cpp) ---
@@ -151,8 +152,8 @@ class GunController : public WeaponController {
     bool _fixedReserve = false;
     StateTracker<Gun::GunState> _gunState;
     StateTracker<GunAimState> _aimState;
-    float _roundsStarted = 0;    // of a reload round by round
-    bool _roundPending = false;  // the present one is not in yet
+    float _roundsStarted = 0;    // when reloading round by round
+    bool _roundPending = false;  // the current round is not in yet
 
     bool _isPulled = false;  // the trigger
     float _lastShotTime = 0;
@@ -167,12 +168,12 @@ class GunController : public WeaponController {
     bool _isScopeUp = false;
 
     std::vector<ShotBatch> _outgoingShots;  // since the last snapshot
-    std::vector<ShotBatch> _toldShots;      // in that one
-    std::vector<Action<>> _pendingEffects;  // wait until the camera has its recoil
+    std::vector<ShotBatch> _toldShots;      // in the last snapshot
+    std::vector<Action<>> _pendingEffects;  // run after the camera's recoil has been applied
 
-    // --- Of others' guns ---
-    std::vector<ShotBatch> _receivedShots;  // and not shown yet, the oldest first
-    float _lastReceivedTime = -1;           // when the last of all was fired
+    // --- Other players' guns ---
+    std::vector<ShotBatch> _receivedShots;  // not shown yet, oldest first
+    float _lastReceivedTime = -1;           // when the last received shot was fired
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Gun

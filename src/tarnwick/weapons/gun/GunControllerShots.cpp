@@ -16,16 +16,16 @@
 #include "tarnwick/weapons/gun/GunSnapshot.h"
 #include "tarnwick/weapons/gun/RecoilModel.h"
 
-/// Where a gun's bullets go, and what is seen of them.
+/// Where a gun's bullets go, and what players see of them.
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 using Player::Hit::HitCaster;
 using Player::Hit::HitCastResult;
 
-static constexpr float Easing = 20;        // how fast a gun gets calm or wild, parts a second
-static constexpr size_t MostReplays = 10;  // shots that wait to be shown
+static constexpr float Easing = 20;        // how fast the accuracy adapts, as a fraction per second
+static constexpr size_t MostReplays = 10;  // shots waiting to be shown
 
-// --- Scatter ---
+// --- Spread ---
 
 void GunController::UpdateAccuracy() {
     const auto& parameters = *_gunParameters;
@@ -90,7 +90,7 @@ std::vector<Vector3> GunController::MakeDirections(const SpreadSample& sample, c
 
 std::vector<ShotMessage> GunController::CastBullets(const SpreadSample& sample) {
     const Ref<Transform>& eye = Owner()->MainCameraHolder();
-    eye->SetLocalRotation(Quaternion::Identity);  // without the kick of the last shot
+    eye->SetLocalRotation(Quaternion::Identity);  // without the last shot's recoil
     const Vector3 origin = eye->Position();
     const std::vector<Vector3> directions = MakeDirections(sample, *eye);
     const Player::Hit::DamageModel model(float(_gunParameters->PenetrationPower()),
@@ -119,7 +119,7 @@ void GunController::ApplyPlayerHits(const Vector3& direction, const HitCastResul
     }
 }
 
-// --- What is seen ---
+// --- Effects ---
 
 void GunController::EmitSurfaceImpacts(const std::vector<Player::Hit::SurfaceHit>& hits) const {
     if (!hits.empty()) Effects::SurfaceImpactsEmitter::Instance()->Emit(Id(), hits, ViewMode());
@@ -135,7 +135,7 @@ Vector3 GunController::TraceStart(const Vector3& otherwise) const {
     const auto& eyes = Owner()->MainCamera();
     const auto& arms = Owner()->FpsCamera();
     if (IsFirstPerson() && eyes && arms) {
-        // The arms have a camera of their own: the muzzle stands where it is seen.
+        // The arms have their own camera, so find the point where the player sees the muzzle.
         Vector3 place = arms->GetComponent<Camera>()->WorldToViewport(_muzzle->Position());
         place.z = 0.5f;
         return eyes->Camera()->ViewportToWorld(place);
@@ -168,11 +168,11 @@ void GunController::RunPendingEffects() {
     for (const Action<>& effect : std::exchange(_pendingEffects, {})) effect();
 }
 
-// --- Others' guns ---
+// --- Other players' guns ---
 
 void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     const auto gun = std::dynamic_pointer_cast<GunSnapshot>(snapshot);
-    if (!gun) throw InvalidCastError("the snapshot of " + Name() + " is none of a gun");
+    if (!gun) throw InvalidCastError("the snapshot of " + Name() + " is not a gun's");
     WeaponController::SetSnapshot(snapshot);
     AddEvents(*gun);
     SetMagazineAmmo(gun->Magazine);
@@ -182,7 +182,8 @@ void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     _aimState.Current = gun->GunAimState;
     _aimState.ChangeTime = gun->GunAimStateTime;
 
-    // Traces start at the muzzle, which stands right only when his aim of this moment has been applied.
+    // Traces start at the muzzle, which is only in the right place once the player's current aim has been
+    // applied.
     const auto aim = Owner()->AimController();
     const bool isInPlace =
         IsFirstPerson() ? aim->IsFirstPersonPoseAt(Now()) : aim->IsThirdPersonPoseAt(Now());
@@ -193,7 +194,7 @@ void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
 
 void GunController::AddEvents(const WeaponSnapshot& snapshot) {
     for (const ShotBatch& shot : *dynamic_cast<const GunSnapshot&>(snapshot).Shots) {
-        if (shot.Time <= _lastReceivedTime) continue;  // each is told twice
+        if (shot.Time <= _lastReceivedTime) continue;  // each shot is sent twice
         _lastReceivedTime = shot.Time;
         _receivedShots.push_back(shot);
     }

@@ -7,8 +7,8 @@
 #include "tarnwick/weapons/gun/RecoilModel.h"
 #include "tarnwick/weapons/model/WeaponMap.h"
 
-/// Looking along a gun. Its owner's input changes the state; on other screens the state comes with the
-/// snapshots, and only what follows from it is shown.
+/// Aiming with a gun's sight. On the owner's client, the input changes the state; on all others, the state
+/// comes with the snapshots, and only its effects are shown.
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 void GunController::UpdateSight(bool isOwner) {
@@ -29,7 +29,7 @@ void GunController::ShowPart(WeaponPart part, bool isShown) const {
     if (const Ref<SceneObject> object = WeaponMap()->GetPart(part)) object->SetActive(isShown);
 }
 
-// --- Sniper rifles: the scope is up at once, and down while the rifle is not ready ---
+// --- Sniper rifles: the scope is raised at once, and lowered while the rifle is not ready ---
 
 void GunController::UpdateScope(bool isOwner) {
     const bool isReady = _gunState.Current == GunState::Ready && IsIntervalOver();
@@ -53,8 +53,9 @@ void GunController::UpdateScope(bool isOwner) {
     }
 }
 
-/// Arms and rifle are out of sight while the player looks through it, also for somebody who begins to watch
-/// him then. A scope that is down leaves them alone: they may be hidden while another weapon is taken out.
+/// Hides the arms and the rifle while the player looks through the scope, even if somebody only starts
+/// spectating then. A lowered scope does not affect them, as they may be hidden while another weapon is taken
+/// out.
 void GunController::SetScopeUp(bool isUp) {
     const auto& holder = Owner()->FpsCameraHolder();
     if (holder && (isUp || _isScopeUp)) holder->SetActive(!isUp);
@@ -62,7 +63,7 @@ void GunController::SetScopeUp(bool isUp) {
     isUp ? _sound->PlaySightIn() : _sound->PlaySightOut();
 }
 
-// --- Collimator sights: they come to the eye ---
+// --- Collimator sights: they move to the eye ---
 
 void GunController::HideSight(float progress) {
     const auto& view = _gunParameters->SightViewParameters();

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Which tracer a bullet draws.
+/// The kind of tracer that a bullet draws.
 enum class BulletTraceType : std::uint8_t {
     Pistol = 0,
     HeavyPistol = 1,
@@ -24,14 +24,14 @@ ENUM_NAMES(MuzzleFlashType, PistolType1, SniperType1)
 
 namespace Vornhelm::Tarnwick::Inventory::Weapon {
 
-/// How the first-person camera moves to a sight, and how it moves while it looks through it. The progress of
-/// a transition runs from 0 to 1; offsets are in hundredths of a metre.
+/// How the first-person camera moves to a sight, and how it moves while looking through it. The progress of a
+/// transition runs from 0 to 1; offsets are in centimetres.
 struct GunSightViewParameters {
     RECORD(GunSightViewParameters)
 
     float _aimingStartDuration = 0, _aimingEndDuration = 0;  // seconds; 0 switches at once
     Vector3PairMessage _cameraNrearedTR;                     // the camera's local pose at the sight
-    Curve _cameraTRNearingCurve, _cameraFOVNearingCurve;     // over the progress: 0 at rest, 1 at the sight
+    Curve _cameraTRNearingCurve, _cameraFOVNearingCurve;     // by progress: 0 at rest, 1 at the sight
     float _defaultFOV = 0, _aimingFOV = 0;                   // degrees
 
     /// The progress above which the sight and its lens are hidden on the way to the eye, and shown again on
@@ -39,16 +39,16 @@ struct GunSightViewParameters {
     float _sightDisbleNT = 0, _sightEnableNT = 0;
     float _sightLenseDisbleNT = 0, _sightLenseEnableNT = 0;
 
-    // --- Walking shakes it ---
+    // --- Shaking while walking ---
 
-    Curve _shakeAnimationSpeedCurve;                             // cycles a second, over the speed in m/s
-    Curve _shakeAnimationMultCurve;                              // how strongly, over the speed
+    Curve _shakeAnimationSpeedCurve;                             // cycles per second, by speed in m/s
+    Curve _shakeAnimationMultCurve;                              // strength, by speed
     Curve _xAxisShakeAnimationCurve, _yAxisShakeAnimationCurve;  // over one cycle
 
-    /// Turning lets it lag behind: over turns a second.
+    /// How far the camera lags behind while turning, by turns per second.
     Curve _rotationDeviationCurve;
 
-    // --- A shot kicks it: over the seconds since then ---
+    // --- The kick of a shot, by seconds since the shot ---
 
     Curve _xAxisShotAnimationCurve, _yAxisShotAnimationCurve;  // times a random factor within ±1
     Curve _zAxisShotAnimationCurve;
@@ -63,11 +63,11 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 enum class SightType { Default = 0, CollimatorSight = 1, SniperScope = 2 };
 ENUM_NAMES(SightType, Default, CollimatorSight, SniperScope)
 
-/// The whole magazine at once, or round by round.
+/// How a gun is reloaded: the whole magazine at once, or round by round.
 enum class ReloadType : std::uint8_t { Magazine = 0, SingleRound = 1 };
 ENUM_NAMES(ReloadType, Magazine, SingleRound)
 
-/// One bullet a shot, or many pellets.
+/// What a shot fires: one bullet, or many pellets.
 enum class AmmunitionType : std::uint8_t { Cartridge = 0, ShotgunShell = 1 };
 ENUM_NAMES(AmmunitionType, Cartridge, ShotgunShell)
 
@@ -75,13 +75,13 @@ struct Ammunition {
     RECORD(Ammunition)
 
     std::int16_t GetMagazineCapacity() const { return _magazineCapacity; }
-    /// What a new gun brings besides its magazine.
+    /// The reserve rounds of a new gun, in addition to its magazine.
     std::int16_t GetCapacity() const { return _capacity; }
 
     std::int16_t _magazineCapacity = 0, _capacity = 0;
 };
 
-/// Pellets between the ring before and this one. The angle is a factor of the gun's spread.
+/// Pellets between the previous ring and this one. The angle is a factor of the gun's spread.
 struct PelletRing {
     RECORD(PelletRing)
     std::int32_t Count = 0;
@@ -90,34 +90,33 @@ struct PelletRing {
 
 struct ShotgunShellParameters {
     RECORD(ShotgunShellParameters)
-    std::vector<PelletRing> Rings;  // from the middle outward
+    std::vector<PelletRing> Rings;  // from the middle outwards
 };
 
-/// How a gun climbs while it fires. Each shot adds to a progress, which falls back when the trigger rests; at
-/// each progress the pattern has a place to which the aim is pushed. Angles are in degrees.
+/// How a gun climbs while it fires. Each shot adds to a progress value, which falls back when no shots
+/// follow. For each value, the pattern has a point towards which the aim is pushed. Angles are in degrees.
 struct RecoilParameters {
     RECORD(RecoilParameters)
 
-    // The pattern, over the progress
+    // The pattern, by progress
     float _yawScale = 0, _pitchScale = 0;
     Curve _pitchCurve, _yawCurve;
-    Curve _spreadCurve;  // how far shots scatter, over the progress
+    Curve _spreadCurve;  // the spread of shots, by progress
 
     // After a shot
     float _progressPerShot = 0;
-    Curve _riseCurve;     // of the progress; over the rise time, from 0 to 1
-    float _riseTime = 0;  // seconds; longer than the time between two shots, it never falls back in a burst
+    Curve _riseCurve;     // of the progress, during the rise time (0 to 1)
+    float _riseTime = 0;  // seconds; if longer than the time between shots, bursts do not recover
 
-    // When the trigger rests
-    float _recoveryTime = 0;   // seconds; 0 lets the gun recover at once
-    Curve _recoveryTimeCurve;  // a factor of it, over the progress
-    Curve _recoveryCurve;      // what is left, over the recovery
+    // When no shots follow
+    float _recoveryTime = 0;   // seconds; at 0, the gun recovers at once
+    Curve _recoveryTimeCurve;  // a factor of the recovery time, by progress
+    Curve _recoveryCurve;      // the fraction that is left, during the recovery
 
-    float _cameraKick = 0.4f;      // the share that turns the eye: 0 none, 1 all
-    float _maxPatternStep = 2.0f;  // a shot pushes no farther than that
+    float _cameraKick = 0.4f;      // the fraction that turns the camera: 0 none, 1 all
+    float _maxPatternStep = 2.0f;  // the farthest that one shot pushes the aim
 };
 
-/// What a gun does, and how.
 class GunParameters : public WeaponParameters {
     REFLECTED(GunParameters, WeaponParameters)
 
@@ -126,45 +125,45 @@ class GunParameters : public WeaponParameters {
 
     // --- Shots ---
 
-    /// Rounds a minute; above 0.
+    /// Rounds per minute; must be positive.
     std::int32_t FireRate() const { return _fireRate; }
     AmmunitionType GetAmmunitionType() const { return _ammunitionType; }
     const Gun::ShotgunShellParameters& ShotgunShellParameters() const { return _shotgunShellParameters; }
     const Inventory::Damage& Damage() const { return _damage; }
-    /// How many percent of the damage get through armour.
+    /// The percentage of the damage that gets through armour.
     float ArmorPenetration() const { return _armorPenetration; }
-    /// What a bullet can spend on walls and bodies: a body costs 15, a centimetre of concrete 25.
+    /// How much a bullet can penetrate: a body costs 15, a centimetre of concrete 25.
     std::int32_t PenetrationPower() const { return _penetrationPower; }
-    /// How hard it pushes a dead body.
+    /// How hard a bullet pushes a dead body.
     std::int32_t Impulse() const { return _impulse; }
     Effects::BulletTraceType GetBulletTraceType() const { return _bulletTraceType; }
     Effects::MuzzleFlashType GetMuzzleFlashType() const { return _muzzleFlashType; }
 
-    // --- Rounds; times in seconds ---
+    // --- Ammunition; times are in seconds ---
 
     const Gun::Ammunition& Ammunition() const { return _ammunition; }
     ReloadType GetReloadType() const { return _reloadType; }
-    /// Until the gun is ready again, and until the rounds are in the magazine.
+    /// From the start of a reload until the gun is ready again, and until the rounds are in the magazine.
     float ReloadDuration() const { return _reloadDuration; }
     float MagazineInsertTime() const { return _magazineInsertTime; }
-    /// Round by round: before the first one, for each one, and when in its time it counts. That is measured
-    /// from the end of its time, so it may be negative.
+    /// When reloading round by round: the time before the first round, the time for each round, and when a
+    /// round counts. That is relative to the end of the round's time, so it may be negative.
     float ReloadStartOffset() const { return _reloadStartOffset; }
     float RoundInsertDuration() const { return _roundInsertDuration; }
     float RoundInsertOffset() const { return _roundInsertOffset; }
-    /// Between the last shot and the reload that follows by itself.
+    /// Between the last shot and the automatic reload.
     float PreReloadTime() const { return _preReloadTime; }
-    /// Until it is ready after it has been taken in hand.
+    /// From taking the gun in hand until it is ready.
     float TakeDuration() const { return _takeDuration; }
 
-    // --- Precision ---
+    // --- Accuracy ---
 
     const Gun::RecoilParameters& RecoilParameters() const { return _recoilParameters; }
-    /// Degrees by which movement scatters shots, over the speed in m/s; the second one while a gun with a
-    /// sight is not looked through.
+    /// The spread that movement causes, in degrees, by speed in m/s. The second curve applies to guns with a
+    /// sight while the player does not look through it.
     const Curve& AccuracyAdditiveCurve() const { return _accuracyAdditiveCurve; }
     const Curve& AdditiveNoAimDispertionCurve() const { return _additiveNoAimDispertionCurve; }
-    /// Factors: 1 changes nothing, 0 takes all recoil or scatter away.
+    /// Factors: 1 changes nothing, 0 removes all recoil or spread.
     float RecoilMultOnCrouch() const { return _recoilMultOnCrouch; }
     float AccuracyMultOnCrouch() const { return _accuracyMultOnCrouch; }
     float RecoilAimMult() const { return _recoilAimMult; }
@@ -176,10 +175,10 @@ class GunParameters : public WeaponParameters {
 
     SightType GetSightType() const { return _sightType; }
     const Weapon::GunSightViewParameters& SightViewParameters() const { return _gunSightViewParameters; }
-    /// Slows turning while the player looks through it.
+    /// Slows turning while the player looks through the sight.
     float ScopeAimSensitivityMult() const { return _scopeAimSensitivityMult; }
 
-    // --- What shops tell of it, 0 to 100 ---
+    // --- Shown in shops, 0 to 100 ---
 
     std::int32_t RecoilControl() const { return _recoilControl; }
     std::int32_t AccurateRange() const { return _accurateRange; }  // metres

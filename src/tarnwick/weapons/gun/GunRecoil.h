@@ -11,7 +11,7 @@ enum class SightPhase {
     Default = 4  // on its way back, or at rest
 };
 
-/// Where a collimator sight is between the hip and the eye.
+/// The position of a collimator sight between the hip and the eye.
 class GunRecoil {
   public:
     void Set(float amount, SightPhase phase) {

@@ -11,8 +11,7 @@ const auto kind =
 
 template <class State>
 void CheckState(State state) {
-    if (int(state) > 4)
-        throw ArgumentError(Format("a gun is in state {0}, which does not exist", int(state)));
+    if (int(state) > 4) throw ArgumentError(Format("a gun is in the unknown state {0}", int(state)));
 }
 
 }  // namespace

@@ -6,17 +6,17 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
-/// How far a gun has climbed with a shot: others' copies of it go on from there.
+/// A gun's recoil after a shot. Other clients' copies of the gun continue from there.
 struct ShotSpreadMessage {
     Vector2 Offset;      // degrees: up, and to the right
     float Progress = 0;  // along the recoil pattern
     float ShotTime = 0;  // on the owner's clock
-    float Step = 0;      // degrees to the next place of the pattern
+    float Step = 0;      // degrees to the next point of the pattern
 
     static void Exchange(auto& codec, auto& m) { codec(m.Offset, m.Progress, m.ShotTime, m.Step); }
 };
 
-/// The way of one bullet.
+/// The path of one bullet.
 struct ShotMessage {
     Vector3 Origin;
     Vector3 End;
@@ -34,15 +34,15 @@ struct ShotBatch {
     static void Exchange(auto& codec, auto& m) { codec(m.Time, m.Shots); }
 };
 
-/// What a gun has done since the last snapshot but one, which may have got lost, and how it is. All fields
-/// travel.
+/// A gun's state, and its shots since the last snapshot but one, because the last one may have been lost. All
+/// fields are sent.
 struct GunSnapshot : WeaponSnapshot {
-    /// The oldest first. Blended snapshots share the list of the later one. Never null.
+    /// Oldest first. Interpolated snapshots share the list of the later one. Never null.
     std::shared_ptr<const std::vector<ShotBatch>> Shots = std::make_shared<std::vector<ShotBatch>>();
     std::int16_t Magazine = 0;
     std::int16_t Reserve = 0;
     Gun::GunState GunState{};
-    float GunStateTime = 0;  // of its last change
+    float GunStateTime = 0;  // when it last changed
     Gun::GunAimState GunAimState{};
     float GunAimStateTime = 0;
 
@@ -50,10 +50,10 @@ struct GunSnapshot : WeaponSnapshot {
     void Deserialize(MessageReader& reader) override;
 };
 
-/// Says what a gun was like between two snapshots: it changes its states when they changed, not halfway.
+/// Computes a gun's state between two snapshots. States switch at the time of their change, not halfway.
 class GunSnapshotInterpolator : public WeaponInterpolator {
   public:
-    /// The same record each time.
+    /// Always returns the same object.
     WeaponSnapshotRef Interpolate(const WeaponSnapshotRef& from, const WeaponSnapshotRef& to,
                                   float progress) override;
 

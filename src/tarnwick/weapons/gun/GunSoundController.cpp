@@ -49,7 +49,7 @@ void GunSoundController::ShotEventPool::SetLowAmmo(bool isLow) {
 void GunSoundController::Setup(const WeaponAssets& assets) {
     WeaponSoundController::Setup(assets);
     const auto parameters = assets.SoundParameters().As<GunSoundParameters>();
-    if (!parameters) throw InvalidCastError(assets.SoundParameters()->Name() + " are no sounds of a gun");
+    if (!parameters) throw InvalidCastError(assets.SoundParameters()->Name() + " are not a gun's sounds");
     if (parameters->FpsShotEvent().empty()) return;
     const float interval = 60.0f / float(assets.Parameters().As<GunParameters>()->FireRate());
     _own.Create(parameters->FpsShotEvent(), interval);

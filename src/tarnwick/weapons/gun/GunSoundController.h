@@ -4,7 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
-/// A gun's shots, falling shells and sight. A burst is one sound: it goes on until StopShot.
+/// The sounds of a gun's shots, falling shells and sight. A burst is a single sound, which plays until
+/// StopShot.
 class GunSoundController : public WeaponSoundController {
     REFLECTED(GunSoundController, WeaponSoundController)
 
@@ -13,10 +14,10 @@ class GunSoundController : public WeaponSoundController {
     void SetViewMode(Player::ViewMode viewMode) override;
     void OnReturnToPool() override;
 
-    /// Also for each further shot of a burst. With few rounds left the magazine rings.
+    /// Called for each shot, including those within a burst. When few rounds are left, the magazine rings.
     void PlayShot(bool isAmmunitionLow);
     void StopShot();
-    /// The sight goes to the eye, and back. Repeated calls sound once.
+    /// Called when the sight moves to the eye, and back. Repeated calls play the sound only once.
     void PlaySightIn() { PlaySight(true); }
     void PlaySightOut() { PlaySight(false); }
 
@@ -24,10 +25,10 @@ class GunSoundController : public WeaponSoundController {
     void WhenDestroyed() override;
 
   private:
-    /// Two sounds in turn, so that a new burst does not cut the tail of the last one.
+    /// Alternates between two sounds, so that a new burst does not cut off the end of the last one.
     class ShotEventPool {
       public:
-        /// The shots of a burst follow each other after so many seconds.
+        /// `interval` is the time between two shots of a burst, in seconds.
         void Create(const std::string& path, float interval);
         void Release();
         void Start();

@@ -5,13 +5,13 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// An empty magazine: it hangs on a hand, is thrown away, and is gone a while later.
+/// An empty magazine: attached to a hand, then thrown away, and destroyed after a while.
 class MagazineController : public Component {
     REFLECTED(MagazineController, Component)
 
   public:
     void Attach(const Ref<Transform>& hand);
-    /// It flies on with a third of the speed that it had in the hand.
+    /// The magazine keeps a third of the speed that it had in the hand.
     void Throw();
 
   protected:

@@ -39,11 +39,12 @@ void WeaponLodGroup::AdoptModel(const Ref<Transform>& model) {
     for (const Ref<Transform>& part : model->Children()) {
         part->SetParent(GetTransform(), false);
         const Ref<MeshFilter> filter = part->GetComponent<MeshFilter>();
-        if (!filter) continue;  // a place, such as the muzzle
+        if (!filter) continue;  // a point, such as the muzzle
         _activeLodChildren.push_back(filter);
         _meshRenderers.push_back(ComponentExtensions::GetRequiredComponent<MeshRenderer>(part));
     }
-    // Until the end of the frame it stays below the weapon, but copies of the weapon must not take it along.
+    // Destroy takes effect at the end of the frame. Until then, copies of the weapon must not include the
+    // model.
     model->SetParent(nullptr);
     model->GetObject()->SetActive(false);
     Destroy(model->GetObject());

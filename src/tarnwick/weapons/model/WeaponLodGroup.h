@@ -8,31 +8,32 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Shows a weapon's model in one of two levels of detail, in one piece or in parts that can move. Before
-/// Initialize everything but that raises InvalidOperationError.
+/// Shows a weapon's model in one of two levels of detail, either in one piece or as separate, movable parts.
+/// All other functions throw InvalidOperationError before Initialize.
 class WeaponLodGroup : public Component {
     REFLECTED(WeaponLodGroup, Component)
 
   public:
     static constexpr int FirstPersonLevel = 0;
-    static constexpr int ThirdPersonLevel = 1;  // also on the ground
+    static constexpr int ThirdPersonLevel = 1;  // including weapons on the ground
 
-    /// Takes over the model below it, the first time. A copy of a group that has done so needs no model.
+    /// On the first call, takes over the model, which has to be the only child. Copies of an initialized
+    /// group need no model.
     void Initialize(WeaponId id);
-    /// An unknown level changes nothing, with an error in the log.
+    /// Logs an error and changes nothing if the level is unknown.
     void SetLevel(int level);
     int Level() const { return _level; }
     void SetVisible(bool isVisible);
 
-    /// In one piece, which costs less.
+    /// Shows the model in one piece, which costs less.
     void Combine();
     void Separate();
     bool IsCombined() const { return _isCombined; }
 
     void SetMaterial(const AssetRef<Material>& material);
-    /// The video settings allow another level of detail.
+    /// Called when the video settings allow another level of detail.
     void Rebuild();
-    /// The weapon's own first, then one for each part.
+    /// The weapon's own renderer first, then one for each part.
     const std::vector<Ref<MeshRenderer>>& Renderers() const { return _meshRenderers; }
 
   private:

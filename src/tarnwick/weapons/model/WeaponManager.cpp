@@ -27,8 +27,9 @@ WeaponPool& WeaponManager::Pool() const {
 }
 
 void WeaponManager::Create(WeaponParametersList weapons, int poolSize) {
-    if (_pool) throw InvalidOperationError("the match has its weapons already");
-    // Weapons ask for their looks as soon as they are made. Who is not signed in has no skins.
+    if (_pool) throw InvalidOperationError("the match already has its weapons");
+    // Set up the materials first: weapons request them as soon as they are created. Players who are not
+    // signed in have no skins.
     std::vector<AssetRef<Main::Inventory::SkinDefinition>> skins;
     std::map<WeaponId, AssetRef<Main::Inventory::SkinDefinition>> equippedSkins;
     if (InventoryManager::HasInstance()) {

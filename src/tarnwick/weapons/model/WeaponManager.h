@@ -10,8 +10,8 @@ namespace Vornhelm::Tarnwick::Inventory {
 class WeaponController;
 class WeaponPool;
 
-/// Hands out the weapons of a match and takes them back. All are made while the match loads; another one is
-/// made only when all of its kind are in use.
+/// Hands out the weapons of a match and takes them back. They are created while the match loads; more are
+/// only created when all weapons of a kind are in use.
 class WeaponManager : public LazySingleton<WeaponManager> {
     REFLECTED(WeaponManager, LazySingleton<WeaponManager>)
 
@@ -22,41 +22,41 @@ class WeaponManager : public LazySingleton<WeaponManager> {
     WeaponManager();
     ~WeaponManager() override;
 
-    // --- Set-up. InvalidOperationError for a second one, and for everything below without one. ---
+    // --- Set-up. Repeating it throws InvalidOperationError, and so does everything below without it. ---
 
-    /// So many objects of each weapon are made at once, as for a team; and for both teams of the knife, which
-    /// everybody has.
+    /// Creates `poolSize` objects of each weapon, which is enough for a team. Knives get twice as many,
+    /// because everybody has one.
     void Create(WeaponParametersList weapons, int poolSize);
-    /// One of each weapon that there is, for tools and test scenes.
+    /// Creates one object of each existing weapon, for tools and test scenes.
     void CreateDefault();
-    /// Makes further ones until so many are free, for a weapon that more than a team may hold.
+    /// Creates more objects until `count` are free, for a weapon that more than one team may hold.
     void Reserve(WeaponId id, int count);
-    /// Guns that are handed out from now on never run out of reserve rounds.
+    /// Sets whether guns that are handed out from now on never run out of reserve rounds.
     void SetFixedReserve(bool isFixed) { _fixedReserve = isFixed; }
 
-    // --- Handing out. The weapon is invisible until its holder binds and takes it. ---
+    // --- Handing out. Weapons are invisible until their holder binds and takes them. ---
 
     Ref<WeaponController> Get(WeaponId id, InventoryItemId skinId);
-    /// With the skin that the local player has chosen for it.
+    /// Uses the skin that the local player has chosen for the weapon.
     Ref<WeaponController> GetWithEquippedSkin(WeaponId id) { return Get(id, GetEquippedSkinId(id)); }
-    /// The plain one with which every life begins.
+    /// The plain knife with which players spawn.
     Ref<WeaponController> GetKnife() { return Get(WeaponId::Knife, InventoryItemId::None); }
     void Return(const Ref<WeaponController>& weapon);
 
-    // --- What there is ---
+    // --- The match's weapons ---
 
     const WeaponParametersList& Weapons() const;
     const AssetRef<WeaponParameters>& GetParameters(WeaponId id) const;
-    /// None when he has chosen none.
+    /// Returns None if the local player has chosen no skin.
     InventoryItemId GetEquippedSkinId(WeaponId id) const;
-    /// InvalidOperationError when the match has no gun of these categories.
+    /// Throws InvalidOperationError if the match has no gun of these categories.
     WeaponId RandomGunId(const std::vector<GunCategory>& categories) const;
 
-    // --- News ---
+    // --- Events ---
 
-    /// The local player has fired.
+    /// Invoked when the local player fires.
     GameEvent<Ref<WeaponController>> ShotFired;
-    /// A weapon has come into somebody's slot.
+    /// Invoked when a player gets a weapon.
     GameEvent<Ref<WeaponController>> WeaponSet;
     void RaiseShotFired(const Ref<WeaponController>& gun) { ShotFired.Invoke(gun); }
     void RaiseWeaponSet(const Ref<WeaponController>& weapon) { WeaponSet.Invoke(weapon); }

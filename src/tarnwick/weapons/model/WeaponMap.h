@@ -7,18 +7,18 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Finds the named parts of a weapon's model once. Parts that a model lacks are empty.
+/// Finds the named parts of a weapon's model once. Parts that a model lacks are null.
 class WeaponMap : public Component {
     REFLECTED(WeaponMap, Component)
 
   public:
     void Initialize();
 
-    /// Empty also for MuzzlePoint, which is a place and no part that could be shown.
+    /// Returns null for MuzzlePoint, too, because it is a point, not a part that can be shown.
     Ref<SceneObject> GetPart(WeaponPart part) const;
     Ref<SceneObject> MuzzlePoint() const { return At(WeaponPart::MuzzlePoint); }
 
-    /// Of the part objects themselves, not of what hangs below them.
+    /// Applies to the parts themselves, not to their children.
     void SetLayer(int layer);
 
   private:

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// What a weapon looks like without a skin, in one quality: assets/Weapons/N/N_Material0 to 3.
+/// A weapon's look without a skin, in one quality: assets/Weapons/N/N_Material0 to 3.
 class WeaponMaterial : public Engine::Asset {
     REFLECTED(WeaponMaterial, Asset)
 

@@ -8,20 +8,21 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponLodGroup;
 
-/// Dresses a weapon in its skin, as soon as that is loaded; in its plain look until then.
+/// Applies a weapon's skin as soon as it is loaded. Until then, the weapon has its plain look.
 class WeaponMaterialController : public Component {
     REFLECTED(WeaponMaterialController, Component)
 
   public:
     using InventoryItemId = Main::Inventory::InventoryItemId;
 
-    /// Once, when the object is made.
+    /// Called once, when the object is created.
     void SetWeapon(WeaponId id);
-    /// Each time it is handed out; None is the plain look.
+    /// Called each time the weapon is handed out. None means the plain look.
     void Initialize(InventoryItemId skinId) { _skinId = skinId; }
-    /// After each change of the level of detail.
+    /// Called after each change of the level of detail.
     void Refresh();
-    /// A skin has been loaded for a level of detail. False when it is not the one that this weapon needs.
+    /// Called when a skin has been loaded for a level of detail. Returns false if this weapon needs another
+    /// one.
     bool TryApply(InventoryItemId skinId, int level);
     void OnReturnToPool();
 

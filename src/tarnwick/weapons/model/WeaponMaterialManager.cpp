@@ -33,7 +33,7 @@ void WeaponMaterialManager::WhenDestroyed() {
     LazySingleton::WhenDestroyed();
 }
 
-/// Others' weapons always have the coarsest look, the own ones what the settings allow: 0 to 3.
+/// Other players' weapons always use the lowest quality, the local player's what the settings allow: 0 to 3.
 int WeaponMaterialManager::Tier(int level) const {
     if (level != 0) return 0;
     return std::clamp(int(VideoSettingsStore::Instance().MaterialQuality()), 0, 3);
@@ -102,7 +102,7 @@ void WeaponMaterialManager::ApplyBase(const WeaponMaterialController& controller
 void WeaponMaterialManager::ApplyWeaponMaterial(const Ref<WeaponLodGroup>& group, WeaponId id) const {
     const auto& materials = _weaponMaterials[group->Level() == 0 ? 0 : 1];
     const auto material = materials.find(id);
-    if (material == materials.end()) throw KeyNotFoundError(Format("{0} is no weapon of this match", id));
+    if (material == materials.end()) throw KeyNotFoundError(Format("the match has no weapon {0}", id));
     group->SetMaterial(material->second->MainMaterial());
 }
 
@@ -114,7 +114,7 @@ void WeaponMaterialManager::AddWaiting(const ControllerRef& controller) {
 void WeaponMaterialManager::RequestSkinMaterial(const WeaponMaterialController& controller) {
     const SkinRef* const skin = _skinsById.Find(controller.SkinId());
     if (!skin) {
-        // Other players say what their weapons look like.
+        // The id comes from another player.
         return RoomService::Client().RecordError(Format("there is no skin {0}", controller.SkinId()));
     }
     const SkinMaterialRequest request{*skin, LevelOf(controller)};
@@ -128,7 +128,7 @@ Routine WeaponMaterialManager::LoadQueueRoutine() {
         const SkinMaterialRequest request = _loadQueue.front();
         const auto loading = ResourceLoader::LoadAsync<Material>(PathOf(request.skin, Tier(request.level)));
         while (!loading->IsDone()) co_yield Wait::Frame();
-        // What could not be loaded leaves an empty place: its weapons keep their plain look.
+        // If loading has failed, store null: the skin's weapons keep their plain look.
         const AssetRef<Material> material(std::dynamic_pointer_cast<Material>(loading->asset));
         _skinMaterials[request.level][request.skin->Id()] = material;
         if (material) GetWorld().System<DrawingSystem>().PrepareLook(*material);

@@ -13,8 +13,8 @@ namespace Vornhelm::Tarnwick::Inventory {
 class WeaponLodGroup;
 class WeaponMaterialController;
 
-/// Loads what weapons look like, once for all that wear it. The own skins are there from the start; those of
-/// others are loaded one after the other while they wear the plain look.
+/// Loads the materials that weapons share. The local player's skins are available from the start; those of
+/// others are loaded one by one, and their weapons have the plain look until then.
 class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     REFLECTED(WeaponMaterialManager, LazySingleton<WeaponMaterialManager>)
 
@@ -27,22 +27,22 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
 
     void Initialize(const std::vector<AssetRef<WeaponParameters>>& weapons, const std::vector<SkinRef>& skins,
                     std::map<WeaponId, SkinRef> equippedSkins);
-    /// The video settings ask for another quality. Every weapon has to be refreshed afterwards.
+    /// Called when the video settings require another quality. Afterwards, every weapon has to be refreshed.
     void Reload();
 
-    // --- What others ask ---
+    // --- Properties ---
 
-    /// Of the local player; None when he has chosen none.
+    /// Returns None if the local player has chosen no skin.
     InventoryItemId GetEquippedSkinId(WeaponId id) const;
 
     // --- For the weapons' material controllers ---
 
     bool IsLoaded(const WeaponMaterialController& controller) const;
-    /// The skin when it is there, else the plain look.
+    /// Applies the skin if it is loaded, otherwise the plain look.
     void Apply(const WeaponMaterialController& controller) const;
     void ApplyBase(const WeaponMaterialController& controller) const;
     void ApplyWeaponMaterial(const Ref<WeaponLodGroup>& group, WeaponId id) const;
-    /// Hears when its skin has been loaded.
+    /// The controller is told when its skin has been loaded.
     void AddWaiting(const ControllerRef& controller);
     void RemoveWaiting(const ControllerRef& controller) { std::erase(_waitingControllers, controller); }
     void RequestSkinMaterial(const WeaponMaterialController& controller);
@@ -51,7 +51,7 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     void WhenDestroyed() override;
 
   private:
-    /// A skin in a level of detail: 0 in the own hands, 1 seen from outside.
+    /// A skin in a level of detail: 0 in the local player's hands, 1 seen from outside.
     struct SkinMaterialRequest {
         SkinRef skin;
         int level = 0;

@@ -5,7 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Places around a weapon's model that its makers note beside it, for tools. The game itself reads none.
+/// Points and poses around a weapon's model that its creators store with it, for tools. The game does not use
+/// them.
 class WeaponOffset : public Component {
     REFLECTED(WeaponOffset, Component)
 

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// The parts of weapon models. Each is an object of that name below the model.
+/// The parts of weapon models. Each is a child of the model, with the same name.
 enum class WeaponPart {
     Magazine1 = 1,
     Magazine2 = 2,  // the one in the left hand

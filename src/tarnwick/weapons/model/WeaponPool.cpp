@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 WeaponPool::WeaponPool(WeaponParametersList weapons, int poolSize, const Ref<Transform>& root)
     : _root(root), _weapons(std::move(weapons)) {
-    if (!root) throw ArgumentNullError("the weapons of a match need a place");
+    if (!root) throw ArgumentNullError("the weapons of a match need a root");
     Initialize(poolSize);
 }
 

@@ -7,28 +7,28 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponController;
 
-/// What all weapons of one id are made from: an inactive weapon, whose copies share its meshes.
+/// The template for all weapons with the same id: an inactive weapon, whose copies share its meshes.
 struct WeaponPrototype {
     Inventory::WeaponId WeaponId{};
     std::shared_ptr<const WeaponAssets> Assets;
     Ref<SceneObject> Template;
 };
 
-/// The weapon objects of a match. The free ones hang invisibly below its root.
+/// The weapon objects of a match. Free ones are invisible children of `root`.
 class WeaponPool : public KeyedObjectPool<WeaponId, Ref<WeaponController>, WeaponPrototype, WeaponId> {
   public:
     using WeaponParametersList = std::vector<AssetRef<WeaponParameters>>;
 
-    /// ArgumentNullError without a root.
+    /// Throws ArgumentNullError if there is no root.
     WeaponPool(WeaponParametersList weapons, int poolSize, const Ref<Transform>& root);
 
     void ReturnToPool(const Ref<WeaponController>& weapon) override;
-    /// KeyNotFoundError for a weapon that the match lacks.
+    /// Throws KeyNotFoundError if the match does not have this weapon.
     const AssetRef<WeaponParameters>& GetParameters(WeaponId id) {
         return Prototypes().At(id).Assets->Parameters();
     }
     const WeaponParametersList& Weapons() const { return _weapons; }
-    /// The video settings allow another level of detail.
+    /// Called when the video settings allow another level of detail.
     void RebuildLods();
 
   protected:
