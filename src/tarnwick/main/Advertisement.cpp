@@ -18,14 +18,14 @@ FIELDS(Advertisement, _progress, _banner, _description, _title, _skipDescription
 
 namespace {
 
-/// How far the picture reaches down where there is no description, in canvas units.
+/// How much further down the picture extends if there is no description, in canvas units.
 constexpr float DescriptionHeight = 119;
 
 constexpr std::size_t MostPictureBytes = 8 << 20;
 
-// Nobody is held up by a mistake in the configuration, or by what it lacks.
+// Mistakes and gaps in the configuration must not hold up the player.
 
-/// In the player's language, if the service has it. Empty for what is no text.
+/// Returns the entry in the player's language, or else the default one. Empty if it is not a text.
 std::string TextOf(const char* entry) {
     SkerrProfile& configuration = Skerrow::Instance()->ConfigProfile();
     Json value =
@@ -34,7 +34,7 @@ std::string TextOf(const char* entry) {
     return value.IsText() ? value.AsText() : std::string();
 }
 
-/// 0 for what is no number.
+/// Returns 0 if the entry is not a number.
 int SecondsToWait() {
     try {
         return Skerrow::Instance()->ConfigProfile().GetValue(Config::Countdown).ToInt32();
@@ -79,7 +79,7 @@ Task<> Advertisement::LoadBanner(std::string address) {
     try {
         picture = co_await RunOnPool([address] { return DownloadData(address, MostPictureBytes); });
     } catch (const Error& error) {
-        Journal::Info(error.Message());  // the texts say enough
+        Journal::Info(error.Message());  // the texts are enough without a picture
     }
     if (!self || !IsShown()) co_return;
     if (!picture.empty()) {
@@ -90,7 +90,7 @@ Task<> Advertisement::LoadBanner(std::string address) {
 }
 
 Routine Advertisement::CountdownRoutine(int seconds) {
-    constexpr float patience = 5;  // seconds: a slow network may take minutes for the picture
+    constexpr float patience = 5;  // in seconds; a slow network may need minutes for the picture
     const double start = Clock::Time();
     while (_loadIndicator->IsActiveSelf() && Clock::Time() - start < patience) co_yield Wait::Frame();
     for (float passed = 0; passed < float(seconds); passed += Clock::UnscaledFrameTime()) {
@@ -102,7 +102,7 @@ Routine Advertisement::CountdownRoutine(int seconds) {
 }
 
 void Advertisement::OnGoClicked() {
-    // The address comes from outside; only those of web pages are opened.
+    // The address comes from outside. OpenAddress throws if it is not a web address.
     Guard("opening the promotion's page", [] { Application::OpenAddress(TextOf(Config::Link)); });
     Hide();
 }

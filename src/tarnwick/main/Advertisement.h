@@ -8,13 +8,13 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// Tells the player of something new, once at each start of the menu. The service says what. He can leave it
-/// when a countdown has ended.
+/// Shows an advertisement when the menu starts. Its contents come from the service, and the player can skip
+/// it after a countdown.
 class Advertisement : public View {
     REFLECTED(Advertisement, View)
 
   public:
-    /// The picture comes later.
+    /// The picture appears once it is downloaded.
     void Show() override;
 
   protected:

@@ -9,12 +9,12 @@ namespace Vornhelm::Tarnwick::Main {
 
 namespace {
 
-/// In pixels. The game makes them of 192; a small file of another player can claim a size that fills the
-/// memory.
+/// In pixels. The game creates avatars of 192 pixels, but a small file from another player could declare a
+/// size that exhausts the memory.
 constexpr int LargestSide = 512;
 
-/// The pictures that were shown last, by avatar id, so that lists scroll without reading them again. What an
-/// id stands for never changes.
+/// The most recently shown avatars by id, so that scrolling a list does not load them again. The picture for
+/// an id never changes.
 class RecentPictures {
   public:
     static AssetRef<Texture> Find(const std::string& avatarId) {
@@ -54,7 +54,7 @@ Task<> AvatarPicture::LoadAsync(Ref<RawImage> image, AssetRef<Texture> nobody, s
     const auto bytes = co_await Skerrow::Instance()->GetAvatarImage(avatarId);
     if (!bytes || !image || *latest != number) co_return;
     AssetRef<Texture> picture = TextureScaler::LoadTexture(*bytes, LargestSide);
-    // One pixel is what bytes give that are no picture. Anybody can send such ones.
+    // Bytes that are not a picture load as a single pixel, and anybody can send such bytes.
     if (picture->Width() == 1) picture = nobody;
     RecentPictures::Add(avatarId, picture);
     image->SetTexture(picture);

@@ -8,11 +8,11 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// Shows a player's own picture in an image, and the image's first one for players without any and until
-/// theirs has come. A picture that comes after another player was shown is dropped.
+/// Shows a player's avatar in an image. The image keeps its original texture for players without an avatar,
+/// and until theirs is loaded. An avatar that arrives after another player was shown is dropped.
 class AvatarPicture {
   public:
-    /// Call it once, while the image still shows what its screen gave it.
+    /// Call this once, while the image still has its original texture.
     void SetImage(const Ref<RawImage>& image);
     void Show(const Brannic::BackendPlayer& player);
 
@@ -22,7 +22,7 @@ class AvatarPicture {
 
     Ref<RawImage> _image;
     AssetRef<Texture> _nobody;
-    std::shared_ptr<int> _requests = std::make_shared<int>(0);  // counts them
+    std::shared_ptr<int> _requests = std::make_shared<int>(0);  // the latest one's number
 };
 
 }  // namespace Vornhelm::Tarnwick::Main

@@ -24,13 +24,13 @@ void LoginDialog::WhenCreated() {
     password->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { UseNew(); }));
     _backButton->SetAction({this, [this] {
                                 _accountPanel->Hide();
-                                password->SetText("");  // nobody else is to find it there
+                                password->SetText("");  // don't leave it for others to find
                             }});
     const auto own = AccountCredential::LoadOwn();
     _useOwn->GetObject()->SetActive(own && own != AccountCredential::Load());
 }
 
-// --- With another account ---
+// --- Another account ---
 
 void LoginDialog::UseNew() {
     if (Trim(token->Text()).empty() || Trim(password->Text()).empty()) {
@@ -41,7 +41,7 @@ void LoginDialog::UseNew() {
 
 namespace {
 
-/// One wrong letter would make an account, too.
+/// A single typo would create an account, so ask first.
 Task<bool> WantsNewAccount(std::string name) {
     const Ref<Dialog> question =
         Dialogs::CreateConfirm(Terms::Welcome::NewAccount(), Format(*Terms::Welcome::MakeAccount(), name));
@@ -92,18 +92,18 @@ Task<> LoginDialog::ContinueWithoutSession() {
     const Ref<LoginDialog> self(this);
     _controller->ShowLoading();
     try {
-        // A sign-in with the last account may still be under way.
+        // A sign-in with the last account may still be in progress.
         if (BrannicClient::IsInitialized()) co_await BrannicClient::Instance()->LogoutAsync();
     } catch (const Engine::Error& error) {
-        Journal::Error(error.Message());  // the session is forgotten all the same
+        Journal::Error(error.Message());  // the session is dropped anyway
     }
     if (self) _controller->Continue();
 }
 
-// --- With one that this device keeps ---
+// --- Accounts stored on this device ---
 
 void LoginDialog::UseCurrent() {
-    // There has been one since the first start.
+    // An account has existed since the first start, so it can only be unreadable.
     if (!AccountCredential::Load()) return Error(*Terms::Welcome::Unreadable());
     _controller->Continue();
 }

@@ -8,14 +8,14 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// Lets the player into the menu: with the account that he had last, with another one, or back with that of
-/// this device.
+/// Lets the player enter the menu with the last account, with another one, or with this device's own account
+/// again.
 class LoginDialog : public Component {
     REFLECTED(LoginDialog, Component)
 
   public:
-    /// Takes what stands in the fields, letter for letter, once the service knows it or the player wants a
-    /// new account. Until then nothing is stored.
+    /// Signs in with the exact contents of the fields. They are stored only if the service knows the account
+    /// or the player confirms a new one.
     void UseNew();
     void UseCurrent();
     void UseOwn();
@@ -26,14 +26,14 @@ class LoginDialog : public Component {
 
   private:
     Task<> SignIn(AccountCredential entered);
-    /// Ends the session that the backend may have for the player of an earlier menu.
+    /// Signs out of the backend, which may still have a session from an earlier menu, and opens the menu.
     Task<> ContinueWithoutSession();
 
     Ref<TextInput> token;
     Ref<TextInput> password;
     Ref<Button> _useNew;
     Ref<Button> _useCurrent;
-    Ref<Button> _useOwn;  // only seen while the current account is another one
+    Ref<Button> _useOwn;  // only visible while another account is in use
     Ref<View> _accountPanel;
     Ref<CloseButton> _backButton;
     Ref<WelcomeController> _controller;

@@ -33,7 +33,7 @@ void MainController::WhenDestroyed() {
     _instance = nullptr;
 }
 
-// --- The start ---
+// --- Startup ---
 
 Routine MainController::StartupRoutine() {
     constexpr float pollTime = 0.3f;  // seconds
@@ -47,7 +47,7 @@ Routine MainController::StartupRoutine() {
     co_yield LoadTab(_messagesController, SectionNames::Messages, GetTransform());
     Inventory::InventoryManager::InitializeInstance();
 
-    // Both may take for ever: the service's own dialogs tell the player, and let him begin anew.
+    // Both may wait forever: the service's own dialogs inform the player, and offer to start over.
     Skerrow::Instance()->Connect();
     while (!Skerrow::Instance()->IsConnected()) co_yield Wait::Seconds(pollTime);
     _splashScreen->ShowProgress(*LocalizationTerms::Session::Text1());
@@ -69,7 +69,7 @@ void MainController::FinishStartup() {
     _isReady = true;
     ServiceScreens::SetMenu(this);
     Game::MatchFiles::FetchFromDisk();
-    // Only now: where the account is refused, one service says so, not two.
+    // Not earlier: if the account is refused, only one of the services should report it.
     BrannicManager::GetInstance()->EnsureSignedIn();
     FollowNotification();
 }
@@ -77,10 +77,10 @@ void MainController::FinishStartup() {
 void MainController::FollowNotification() {
     const auto payload = Brannic::BrannicEngineApi::TakeLaunchPayload();
     if (!payload) return;
-    if (payload->IsKind3()) {  // a message of a friend
+    if (payload->IsKind3()) {  // a message from a friend
         const Skerrow::UserRef sender = Skerrow::Instance()->FindFriend(payload->SecondText);
         if (sender) _messagesController->OpenChatWith(sender);
-    } else if (payload->IsKind1()) {  // somebody asks for friendship
+    } else if (payload->IsKind1()) {  // a friend request
         OpenFriendRequests();
     } else if (payload->IsKind5()) {  // an invitation to a party
         Detach(Lobby::LobbyFlow::JoinLobby(payload->FirstText));
@@ -102,14 +102,14 @@ void MainController::SetUpTabs() {
     _sidebar->AddSettingsTab(_settingsController);
     _sidebar->AddMessagesTab(_messagesController);
     if (Skerrow::Instance()->IsInLobby()) {
-        _sidebar->SelectTab(_friendsController);  // where his party is
+        _sidebar->SelectTab(_friendsController);  // shows the party
     } else {
         _advertisement->Show();
         _sidebar->SelectTab(_playController);
     }
 }
 
-// --- What the service pushes ---
+// --- Pushed by the service ---
 
 bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
     const bool isFriend = Skerrow::Instance()->IsFriend(player->Id());
@@ -119,7 +119,7 @@ bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
 void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) {
     using Messages::MessagesController;
     if (_messagesController->IsOpened()) return;
-    if (!HasTimeFor(message.Message->Sender)) return;  // it waits among the messages
+    if (!HasTimeFor(message.Message->Sender)) return;  // the player finds it among the messages
     _notificationView->ShowMessage(message.Message->Sender, message.Message->Text);
     _notificationView->SetClickAction([sender = message.Message->Sender] {
         if (MessagesController::Instance()) MessagesController::Instance()->OpenChatWith(sender);
@@ -133,19 +133,20 @@ void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user)
 }
 
 void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
-    // It stays in the chat with who invites until it is answered, there or here.
+    // The invitation stays in the chat with its sender until it is answered, there or here.
     Messages::PartyInvites::Add(invite);
     const bool isFriend = Skerrow::Instance()->IsFriend(invite->Sender->Id());
     if (!isFriend && _lobbyInviteDialog->IsShown()) return;
-    // Who invites again and again, or strangers by turns, would lie over all that the player wants to do.
+    // Otherwise repeated invitations, or strangers taking turns, would keep the player from doing anything
+    // else.
     auto& pace = isFriend ? _patience[invite->Sender->Id()].invitations : _strangersInvitations;
     if (pace.Take(SteadyTime())) _lobbyInviteDialog->Show(invite, [] {});
 }
 
-// --- Ways through the menu ---
+// --- Navigation ---
 
 void MainController::OpenFriends() {
-    // These lie over all tabs, and he would not see where he is led.
+    // These cover all tabs, and would hide the page that opens.
     _advertisement->Hide();
     if (_messagesController->IsOpened()) _messagesController->Close();
     if (_settingsController->IsOpened()) _settingsController->AskToClose();

@@ -17,26 +17,26 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// The main menu: brings it up behind the splash screen, and is how everybody else reaches it.
+/// The main menu. Loads its tabs behind the splash screen, and gives other code access to them.
 class MainController : public Component, public ServiceMenu {
     REFLECTED(MainController, Component)
 
   public:
-    /// Empty while no menu is loaded.
+    /// Returns an empty reference while no menu is loaded.
     static Ref<MainController> GetInstance() { return _instance; }
-    /// Its tabs are there, and the service has sent the player's profile.
+    /// Whether the tabs are loaded and the service has sent the player's profile.
     static bool IsReady() { return _instance && _instance->_isReady; }
 
-    // --- What the service pushes; banners lead to where it can be answered ---
+    // --- Pushed by the service; a banner leads to the page where the player can answer ---
 
     void ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) override;
     void ShowFriendRequestNotification(const Skerrow::UserRef& user) override;
     void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) override;
 
-    // --- Ways through the menu ---
+    // --- Navigation ---
 
     void OpenFriends();
-    /// It stands beside the friends.
+    /// The party is on the friends page.
     void OpenParty();
     void OpenFriendRequests();
     void OpenShop();
@@ -47,31 +47,32 @@ class MainController : public Component, public ServiceMenu {
     void WhenDestroyed() override;
 
   private:
-    // --- The start, step by step ---
+    // --- Startup, step by step ---
     Routine StartupRoutine();
     template <class Tab>
     Routine LoadTab(Ref<Tab>& tab, const char* scene, Ref<Transform> parent);
     void FinishStartup();
     static void InitializeServices();
     void SetUpTabs();
-    /// Leads to what the notification was about by which the player has opened the game.
+    /// If the player opened the game through a notification, opens what it was about.
     void FollowNotification();
 
-    /// Whether a banner about him may lie over the menu now. Strangers could write by turns, without an end.
+    /// Whether a banner about this player may cover the menu now. Strangers share one limit, because they
+    /// could take turns forever.
     bool HasTimeFor(const Skerrow::UserRef& player);
 
     static inline Ref<MainController> _instance;
     bool _isReady = false;
 
     Ref<SplashScreen> _splashScreen;
-    /// Of the tabs beside the sidebar. Settings and messages cover all of it.
+    /// The parent of the tabs beside the sidebar. Settings and messages cover the sidebar, too.
     Ref<Transform> _contentTransform;
     Ref<Sidebar::Sidebar> _sidebar;
     Ref<Lobby::LobbyInviteDialog> _lobbyInviteDialog;
     Ref<NotificationView> _notificationView;
     Ref<Advertisement> _advertisement;
 
-    /// How often a friend may lie over what the player does.
+    /// How often a friend may interrupt the player.
     struct Patience {
         RateLimit banners{1.0 / 15, 5};
         RateLimit invitations{1.0 / 30, 3};

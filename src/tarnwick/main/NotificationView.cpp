@@ -35,7 +35,7 @@ void NotificationView::Show() {
     Hide();
     View::Show();
     GetTransform()->SetAsLastSibling();
-    // Only the latest showing ends by itself: an earlier one's time is not this one's.
+    // Only the latest call's timer may hide the banner: an earlier one would hide it too soon.
     CallLater(SecondsShown, [this, showing = ++_showings] {
         if (showing == _showings) Hide();
     });

@@ -8,7 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// Comes over the menu for a few seconds when another player has written or asks for friendship:
+/// A banner that covers part of the menu for a few seconds when another player has sent a message or a friend
+/// request:
 ///
 ///     _notificationView->ShowMessage(sender, text);
 ///     _notificationView->SetClickAction([this] { … });
@@ -21,11 +22,11 @@ class NotificationView : public View {
     void ShowMessage(const UserRef& player, const std::string& text);
     void ShowFriendRequest(const UserRef& player);
 
-    /// What its button does, until another action is set.
+    /// Called when the banner's button is clicked, until another action is set.
     const Action<>& ClickAction() const { return _clickAction; }
     void SetClickAction(Action<> action) { _clickAction = std::move(action); }
 
-    /// For some seconds from now on, in front of everything beside it.
+    /// Shows the banner for a few seconds from now, in front of its siblings.
     void Show() override;
 
   protected:
@@ -42,7 +43,7 @@ class NotificationView : public View {
 
     AvatarPicture _avatar;
     Action<> _clickAction;
-    int _showings = 0;  // counts them
+    int _showings = 0;  // the latest one's number
 };
 
 }  // namespace Vornhelm::Tarnwick::Main

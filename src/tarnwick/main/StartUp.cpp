@@ -12,8 +12,8 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-/// An account that cannot be read now is not lost: the player may have kept his desktop's passwords locked,
-/// or his desktop does not run them. One that was put in its place would hide it for ever.
+/// Creates an account for a new player, but never replaces one that cannot be read: the desktop's password
+/// store may just be locked or not running, and a new account would hide the old one forever.
 void PrepareAccount() {
     constexpr char hasAccount[] = "has-account", hasOwn[] = "has-own-account";
     const auto current = AccountCredential::Load();

@@ -2,9 +2,9 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// What the game does once, before its first scene.
+/// Prepares the game once, before its first scene.
 struct StartUp {
-    /// Connects nothing yet. A new player gets an account, so that he need not type anything.
+    /// Creates an account for a new player, who need not type anything. Does not connect to anything yet.
     static void Run();
 };
 

@@ -4,14 +4,14 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// The first thing that the player sees. The login dialog says when the menu may come.
+/// The first screen that the player sees. The login dialog decides when to continue to the menu.
 class WelcomeController : public Component {
     REFLECTED(WelcomeController, Component)
 
   public:
-    /// Covers the buttons with the splash screen and its line: the player has made his choice.
+    /// Covers the buttons with the splash screen and its status text, once the player has made a choice.
     void ShowLoading();
-    /// The menu takes the place of this scene.
+    /// Replaces this scene with the menu.
     void Continue();
 
   protected:

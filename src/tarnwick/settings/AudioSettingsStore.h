@@ -18,7 +18,7 @@ class AudioSettingsStore : public SettingsStore<AudioSettingsStore, Audio::Audio
     static constexpr const char* Name = "audio";
     explicit AudioSettingsStore(std::shared_ptr<IJsonStore> storage);
 
-    /// Sets how loud the engine plays.
+    /// Sets the engine's volume.
     static void ApplyVolume(const Audio::AudioSettings& settings);
 
     void Apply(Audio::AudioSettings& settings) { ApplyVolume(settings); }

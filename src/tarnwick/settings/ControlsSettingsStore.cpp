@@ -31,8 +31,9 @@ ControlsSettingsStore::ControlsSettingsStore(std::shared_ptr<IJsonStore> storage
     DropDefaultLayout(*_settings);
 }
 
-/// On a screen of another width, what a thumb reaches stays as far from its side, and what lies between moves
-/// together or apart. So all of it is back where it was on a screen of the first width.
+/// Adapts a position to a screen of another width. Controls within a thumb's reach keep their distance from
+/// their side of the screen, and those in between move closer together or further apart. On a screen of the
+/// original width, everything is back in its place.
 static float FindX(const RectTransform& control, const ControlPlacement& placement) {
     const float then = placement.ParentWidth / 2, now = control.Parent()->AsRectangle()->Width() / 2;
     if (then <= 0 || now <= 0 || then == now) return placement.X;
@@ -42,13 +43,14 @@ static float FindX(const RectTransform& control, const ControlPlacement& placeme
     return std::copysign(now - fromSide, placement.X);
 }
 
-/// In half of a desktop's screen, which is higher than others, it stays as far above the lower edge.
+/// Adapts a position to another height, as in a window that fills half of a desktop's screen: the control
+/// keeps its distance from the lower edge.
 static float FindY(const RectTransform& control, const ControlPlacement& placement) {
     const float then = placement.ParentHeight, now = control.Parent()->AsRectangle()->Height();
     return then > 0 ? placement.Y + (then - now) / 2 : placement.Y;
 }
 
-/// It could still stand beside the screen.
+/// Moves a control back onto the screen if its middle is still outside.
 static void BringOntoScreen(RectTransform& control) {
     const Screen& screen = Device::Current().screen;
     const Vector2 middle = control.ScreenRect().Center();
@@ -64,7 +66,7 @@ void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransfo
         {FindX(*rectTransform, *placement), FindY(*rectTransform, *placement), 0});
     SetOpacity(*rectTransform, placement->Alpha);
     const float width = rectTransform->Width();
-    if (width > 0) {  // without a shape there is nothing to keep
+    if (width > 0) {  // without a size, there are no proportions to keep
         rectTransform->SetSize({placement->Width, rectTransform->Height() / width * placement->Width});
     }
     BringOntoScreen(*rectTransform);

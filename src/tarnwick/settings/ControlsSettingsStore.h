@@ -22,13 +22,13 @@ ENUM_NAMES(JoystickType, Fixed, Floating, FreeTouch)
 enum class AimSightType : int32_t { DefaultDynamic = 0, ClassicStatic = 1, ClassicDynamic = 2, Point = 3 };
 ENUM_NAMES(AimSightType, DefaultDynamic, ClassicStatic, ClassicDynamic, Point)
 
-/// Where a control stands on the screen. Its height follows from its width.
+/// A control's place on the screen. Its height follows from its width.
 struct ControlPlacement {
     RECORD(ControlPlacement)
-    float X = 0, Y = 0;  // relative to the parent, in units of the canvas
+    float X = 0, Y = 0;  // relative to the parent, in canvas units
     float Width = 0;
     float Alpha = 0;
-    float ParentWidth = 0, ParentHeight = 0;  // where it was arranged; 0 if that is not known
+    float ParentWidth = 0, ParentHeight = 0;  // when the control was arranged; 0 if unknown
 };
 
 struct ButtonPlacement {
@@ -40,7 +40,8 @@ struct ButtonPlacement {
 /// The player's own arrangement of the touch controls.
 struct ControlsLayout {
     RECORD(ControlsLayout)
-    /// Up to this part of the screen's height the joystick's zone reaches; the shoot area begins there.
+    /// The part of the screen's height up to which the joystick's zone reaches. The shooting zone begins
+    /// there.
     float ZoneSplit = 0;
     ControlPlacement Joystick;
     ControlPlacement AmmoView;
@@ -51,27 +52,27 @@ struct ControlsLayout {
 struct ControlsSettings {
     RECORD(ControlsSettings)
 
-    /// Bounds of the three factors below.
+    /// The limits of the three factors below.
     static constexpr float LeastSensitivity = 0, MostSensitivity = 3;
     static constexpr const char* DefaultSightColor = "#3b9110";
     struct WidthRange {
-        float least, most;  // in units of the canvas
+        float least, most;  // in canvas units
     };
-    /// None for the ammo view, which is as wide as the weapon info view.
+    /// Returns nullopt for the ammo view, which is as wide as the weapon info view.
     static std::optional<WidthRange> WidthRangeOf(HudControlType control);
 
     float Sensitivity = 1;
     float ScopeSensitivity = 1;  // while aiming through a sight
     float Acceleration = 1;
-    /// Jump with a double tap; otherwise there is a button.
+    /// Whether a double tap jumps. Otherwise there is a button.
     bool DoubleTapJump = true;
     Settings::JoystickType JoystickType = Settings::JoystickType::FreeTouch;
     bool ShootButtonEnabled = true;
     std::string SightColor = DefaultSightColor;
     AimSightType SightType = AimSightType::DefaultDynamic;
-    /// None as long as the player has not changed the built-in arrangement.
+    /// Null as long as the player has not changed the default layout.
     std::shared_ptr<ControlsLayout> Layout;
-    /// Tells the reader of a stored record to ignore its layout: JSON records have no null.
+    /// Whether to ignore the layout in a stored record: JSON records have no null.
     bool UsesDefaultLayout = true;
 };
 
@@ -82,11 +83,12 @@ class ControlsSettingsStore : public SettingsStore<ControlsSettingsStore, Contro
 
     static void CreateWithLocalStore() { Create(std::make_shared<LocalJsonStore>()); }
 
-    /// Puts a control to its place: position, width and opacity. None changes nothing.
+    /// Applies a control's position, width and opacity. Does nothing if the placement is null.
     static void ApplyPlacement(const Ref<RectTransform>& rectTransform, const ControlPlacement* placement);
-    /// The place that it has now.
+    /// Returns the control's current placement.
     static ControlPlacement CapturePlacement(const RectTransform& rectangle);
-    /// Of the whole control: 1 leaves it as it was made, also what lets the scene through by itself.
+    /// Sets the opacity of the whole control. 1 leaves it as it was designed, including its transparent
+    /// parts.
     static void SetOpacity(RectTransform& rectangle, float alpha);
 
     void Apply(ControlsSettings& settings) { settings.UsesDefaultLayout = !settings.Layout; }

@@ -11,10 +11,10 @@ ENUM_NAMES(FieldOfViewType, Standard, Increased)
 
 struct GameSettings {
     RECORD(GameSettings)
-    /// Where matches are searched; empty as long as the player has not chosen.
+    /// The region in which to search for matches. Empty until the player has chosen one.
     std::string RegionCode;
     bool FpsCounter = false;
-    /// A picked-up weapon goes into the hands.
+    /// Whether the player switches to a weapon that was picked up.
     bool SwitchWeaponOnPickup = true;
     FieldOfViewType FovType = FieldOfViewType::Standard;
 };
@@ -26,8 +26,8 @@ class GameSettingsStore : public SettingsStore<GameSettingsStore, Game::GameSett
     static constexpr const char* Name = "game";
     explicit GameSettingsStore(std::shared_ptr<IJsonStore> storage) : SettingsStore(std::move(storage)) {}
 
-    /// Of the first-person camera, in degrees. The "increased" one shows more of the weapon, not of the
-    /// level.
+    /// Returns the first-person camera's field of view, in degrees. The "increased" one shows more of the
+    /// weapon, not of the level.
     float FieldOfView() const {
         return Settings()->FovType == Game::FieldOfViewType::Standard ? 45.0f : 40.0f;
     }

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// Makes all stores of settings over one storage. Each start of the menu does, so that they read their
-/// records anew and forget the listeners of screens that are gone.
+/// Creates all settings stores with the same storage. Every start of the menu does so again: the stores then
+/// read their records anew and drop the listeners of screens that are gone.
 class LoaderSettings {
   public:
     static void Initialize(const std::shared_ptr<IJsonStore>& storage);
-    /// Unless it was done before.
+    /// Does nothing if this was done before.
     static void EnsureInitialized();
 
   private:

@@ -10,7 +10,7 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// The settings, with a tab for each of their stores. They open over the menu, and over a match.
+/// The settings screen, with a tab for each settings store. It opens over the menu or over a match.
 class SettingsController : public TabController<SettingsController> {
     REFLECTED(SettingsController, TabController<SettingsController>)
 
@@ -18,12 +18,12 @@ class SettingsController : public TabController<SettingsController> {
     void Init() override;
     bool IsOverlay() const override { return true; }
 
-    /// Empty while the screen is closed.
+    /// Returns an empty reference while the screen is closed.
     Ref<SettingsTabInterface> CurrentSettingsTab() const {
         return _settingsTab->CurrentTab().As<SettingsTabInterface>();
     }
 
-    /// The current tab may want to keep the player.
+    /// Closes the screen if the current tab agrees.
     void AskToClose();
 
   protected:
@@ -33,7 +33,7 @@ class SettingsController : public TabController<SettingsController> {
   private:
     Ref<CloseButton> _closeButton;
     Ref<Button> _resetButton;
-    /// Can be used while the current tab holds changes.
+    /// Enabled while the current tab has unsaved changes.
     Ref<Button> _applyButton;
     Ref<SettingsTabBar> _settingsTab;
     Ref<Game::GameSettingsController> _gameSettingsController;

@@ -16,7 +16,7 @@ JsonMap ParseSettings(const std::string& json) {
         const Json stored = Json::Parse(json);
         if (stored.IsMap()) return stored.AsMap();
     } catch (const JsonError&) {
-        // A damaged text is no settings at all.
+        // Malformed text counts as no settings.
     }
     return {};
 }

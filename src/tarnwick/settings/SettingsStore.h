@@ -4,15 +4,15 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// The key of a store's record: each device reads only what it wrote itself.
+/// Returns the key of a store's record. Each device only reads what it has written itself.
 std::string SettingsKey(const std::string& name);
 
-/// The members of a stored record; none when the text is damaged.
+/// Returns the members of a stored record, or none if the text is malformed.
 JsonMap ParseSettings(const std::string& json);
-/// Whether the record holds a value that the game knows under that name.
+/// Whether the record's field of that name has a value that the game knows.
 bool IsKnownSetting(const Type& type, const std::string& name, const void* record);
 
-/// Fills a record from a stored text. What is damaged or unknown keeps its default; the rest is read.
+/// Reads a record from a stored text. Malformed and unknown values keep their defaults.
 template <class Record>
 void ReadSettings(const std::string& json, Record& record) {
     for (const auto& [name, value] : ParseSettings(json)) {
@@ -26,8 +26,8 @@ void ReadSettings(const std::string& json, Record& record) {
     }
 }
 
-/// Keeps one record of settings, the same for the whole application, and tells of its changes. `Self` is the
-/// deriving store; it has a `Name` and may override what happens with a new record.
+/// Holds one record of settings for the whole application, and reports its changes. `Self` is the derived
+/// store. It has a `Name`, and may override what happens to a new record.
 ///
 /// Screens change the record in place and then run `ApplySettingsRoutine`.
 template <class Self, class Record>
@@ -35,12 +35,12 @@ class SettingsStore {
   public:
     using RecordRef = std::shared_ptr<Record>;
 
-    /// Made over the device's preferences at first use.
+    /// Returns the store. On first use, it is created with the device's preferences as storage.
     static Self& Instance() {
         if (!_instance) Create(std::make_shared<LocalJsonStore>());
         return *_instance;
     }
-    /// Reads the record and replaces an earlier store with its listeners.
+    /// Reads the record, and replaces an earlier store and its listeners.
     static void Create(std::shared_ptr<IJsonStore> storage) {
         if (!storage) throw ArgumentNullError("settings need a storage");
         _instance = std::make_shared<Self>(std::move(storage));
@@ -53,9 +53,9 @@ class SettingsStore {
     void AddChangedListener(const Action<RecordRef>& listener) { _changed.Add(listener); }
     void RemoveChangedListener(const Action<RecordRef>& listener) { _changed.Remove(listener); }
 
-    /// Makes the record current, tells the listeners and then writes it.
+    /// Makes the record current, notifies the listeners, and then stores it.
     Routine ApplySettingsRoutine(RecordRef record) {
-        const std::shared_ptr<Self> kept = _instance;  // the menu's next start makes new stores
+        const std::shared_ptr<Self> kept = _instance;  // the menu's next start replaces the store
         _settings = record;
         static_cast<Self*>(this)->Apply(*_settings);
         _changed.Raise(_settings);

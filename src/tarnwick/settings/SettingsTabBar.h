@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// Switches between the tabs of the settings.
+/// Switches between the settings tabs.
 class SettingsTabBar : public TabBar {
     REFLECTED(SettingsTabBar, TabBar)
 

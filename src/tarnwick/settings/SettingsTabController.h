@@ -9,23 +9,23 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// What the settings screen needs of each of its tabs.
+/// The settings screen's interface to its tabs.
 class SettingsTabInterface {
   public:
     virtual ~SettingsTabInterface() = default;
 
-    /// Called with whether the tab holds changes that are not saved, whenever that may have changed.
+    /// Called with whether the tab has unsaved changes, whenever that may have changed.
     virtual const Action<bool>& ChangesChanged() const = 0;
     virtual void SetChangesChanged(Action<bool> listener) = 0;
 
     virtual void Save() = 0;
-    /// Puts the default values into the controls. Nothing is stored before the player saves.
+    /// Resets the controls to the default values. Nothing is stored until the player saves.
     virtual void Revert() = 0;
 };
 
-/// Base of the tabs of the settings: `class AudioSettingsController : public
-/// SettingsTabController<AudioSettingsController>`. Each shows a record of a settings store in its controls
-/// and writes them back when the player saves; it asks before changes get lost.
+/// The base of the settings tabs: `class AudioSettingsController : public
+/// SettingsTabController<AudioSettingsController>`. Each shows the record of a settings store in its
+/// controls, writes it back when the player saves, and asks before changes are lost.
 template <class T>
 class SettingsTabController : public TabController<T>, public SettingsTabInterface {
   public:
@@ -34,7 +34,8 @@ class SettingsTabController : public TabController<T>, public SettingsTabInterfa
     void SetChangesChanged(Action<bool> listener) override { _changesChanged = std::move(listener); }
 
     void Save() override { StartSave(nullptr); }
-    /// The action follows when all is stored. A failure is told to the player, and the changes stay.
+    /// Saves, and runs the action once everything is stored. After a failure, tells the player and keeps the
+    /// changes.
     void StartSave(Action<> whenSaved) {
         StartSaveRoutine([whenSaved = std::move(whenSaved)](bool isSaved) {
             if (isSaved && whenSaved) whenSaved();
@@ -54,9 +55,9 @@ class SettingsTabController : public TabController<T>, public SettingsTabInterfa
     }
 
   protected:
-    /// Puts the stored settings into the controls.
+    /// Shows the stored settings in the controls.
     virtual void ShowSettings() = 0;
-    /// Writes what the controls say into the store.
+    /// Writes the controls' values into the store.
     virtual Routine SaveRoutine() = 0;
 
     virtual void SetHasChanges(bool hasChanges) {
@@ -65,7 +66,7 @@ class SettingsTabController : public TabController<T>, public SettingsTabInterfa
     }
     virtual void MarkChanged() { SetHasChanges(true); }
 
-    /// The player's changes of these controls are changes of the tab.
+    /// Counts the player's changes of a control as changes of the tab.
     template <class Value>
     void Watch(const Ref<Field<Value>>& field) {
         field->SetValueChangedHandler({this, [this](const Value&) { MarkChanged(); }});

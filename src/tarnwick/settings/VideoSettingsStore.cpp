@@ -18,7 +18,7 @@ using Video::QualityLevel;
 constexpr int MemoryForHighQuality = 1100;  // MB
 constexpr int UnlimitedFrameRate = 999;
 
-/// The engine counts the steps that are left out.
+/// Returns the number of steps below the best quality, as the engine counts them.
 int StepsBelowBest(QualityLevel level) {
     switch (level) {
         case QualityLevel::VeryHigh:
@@ -131,7 +131,7 @@ void VideoSettingsStore::RestoreResolution() {
 }
 
 Routine VideoSettingsStore::ApplySettingsRoutine(VideoSettings settings) {
-    const std::shared_ptr<VideoSettingsStore> kept = _instance;  // the menu's next start makes new stores
+    const std::shared_ptr<VideoSettingsStore> kept = _instance;  // the menu's next start replaces the store
     ApplyAll(settings);
     co_yield _storage->WriteRoutine(_key, _settings);
     co_yield Assets::UnloadUnused();

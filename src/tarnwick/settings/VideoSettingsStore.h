@@ -15,15 +15,15 @@ struct VideoSettings {
     QualityLevel ModelQuality{};
     QualityLevel TextureQuality{};
     QualityLevel EffectsQuality{};
-    /// Of the resolution, on phones whose system lets the game choose it.
+    /// The quality of the resolution, on phones whose system lets the game choose it.
     QualityLevel ResolutionQuality{};
-    /// Weapon skins stay sharp at flat angles.
+    /// Whether weapon skins stay sharp at flat angles.
     bool AnisoFiltering = false;
 };
 
 }  // namespace Video
 
-/// Keeps the video settings and applies them. The record is the same object for the store's whole life.
+/// Holds the video settings and applies them. The record is the same object throughout the store's lifetime.
 class VideoSettingsStore {
   public:
     using QualityLevel = Video::QualityLevel;
@@ -34,10 +34,10 @@ class VideoSettingsStore {
     explicit VideoSettingsStore(std::shared_ptr<IJsonStore> storage);
 
     const VideoSettings& Get() const { return _settings; }
-    /// Chosen by the device's memory.
+    /// Returns settings that suit the device's memory.
     static VideoSettings CreateDefaults();
 
-    // --- Setting. Each change of a value raises the event that belongs to it. ---
+    // --- Setters; a change raises the value's event ---
 
     void ApplyAll(const VideoSettings& settings);
     void SetModelQuality(QualityLevel level);
@@ -45,17 +45,17 @@ class VideoSettingsStore {
     void SetTextureQuality(QualityLevel level);
     void SetEffectsQuality(QualityLevel level);
     void SetAnisoFiltering(bool isOn);
-    /// Takes effect at the next level; in a match at once.
+    /// Takes effect at once during a match, otherwise with the next level.
     void SetResolutionQuality(QualityLevel level);
     QualityLevel MaterialQuality() const { return _settings.MaterialQuality; }
     QualityLevel EffectsQuality() const { return _settings.EffectsQuality; }
     bool AnisoFiltering() const { return _settings.AnisoFiltering; }
 
-    /// Matches are drawn in the chosen resolution, the menu in the display's own.
+    /// Matches use the chosen resolution, and the menu uses the display's own.
     void ApplyResolution();
     void RestoreResolution();
 
-    /// Applies the values, writes them and frees what no quality needs any more.
+    /// Applies the values, stores them, and unloads assets that are no longer needed.
     Routine ApplySettingsRoutine(VideoSettings settings);
 
     // --- Changes ---

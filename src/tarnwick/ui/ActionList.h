@@ -7,13 +7,13 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// All that can be done with things of one sort, as with friends or items: one action for each kind.
+/// All actions on one type of thing, such as friends or items: one action of each kind.
 ///
-/// An action has a Kind (or Id) and a Title, in the language of the moment.
+/// An action has a Kind (or Id), and a Title in the current language.
 template <class Action>
 class ActionList {
   public:
-    /// With one action of each of these types. It lives as long as the process.
+    /// Creates a list with one action of each of these types. It lives as long as the process.
     template <class... Types>
     static ActionList& Make() {
         auto& list = *new ActionList;
@@ -21,7 +21,7 @@ class ActionList {
         return list;
     }
 
-    /// One without a title is refused and logged.
+    /// Adds an action. One without a title is rejected, and logged.
     void Add(std::unique_ptr<const Action> action) {
         if (action->Title().value_or("").empty()) {
             Log::Of<Action>().Error(Format("the action {0} has no title", KindOf(*action)));
@@ -30,7 +30,7 @@ class ActionList {
         }
     }
 
-    /// The first one of that kind. InvalidOperationError when there is none.
+    /// Returns the first action of that kind. Throws InvalidOperationError if there is none.
     template <class Kind>
     const Action& Get(Kind kind) const {
         for (const auto& action : _actions) {

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A menu of what can be done with the thing that the player has touched, out of the actions that its screen
-/// has chosen. `Actions` has them: `Actions::Get(kind).Title()`.
+/// A menu of the actions that are possible with what the player has touched, out of those that its screen
+/// offers. They come from `Actions`: `Actions::Get(kind).Title()`.
 template <class Actions, class Kind>
 class ActionPopupMenu : public PopupMenu {
     using Menu = ActionPopupMenu<Actions, Kind>;
@@ -23,10 +23,10 @@ class ActionPopupMenu : public PopupMenu {
             {this, [this](const PopupMenuItemRef& item) { OnItemSelected(_kinds.At(item)); }});
     }
 
-    /// Opens with the actions that are offered. Without any it closes at once.
+    /// Opens the menu with the actions that are offered. It closes at once if there are none.
     template <class IsOffered>
     void ShowActions(Vector2 position, bool preferRight, const IsOffered& isOffered) {
-        Show();  // makes the items when it is the first time
+        Show();  // creates the items on the first call
         bool isEmpty = true;
         for (const auto& [item, kind] : _kinds) {
             const bool isVisible = isOffered(kind);
@@ -37,7 +37,7 @@ class ActionPopupMenu : public PopupMenu {
         if (isEmpty) Hide();
     }
 
-    /// The player has chosen it.
+    /// Called when the player has chosen an action.
     virtual void OnItemSelected(Kind kind) = 0;
 
   private:

@@ -16,8 +16,8 @@ void AppearEffect::WhenEnabled() {
 
 void AppearEffect::EachFrame() {
     if (_isGrown) return;
-    // Letters are drawn anew for each size, and kept. So it always goes through the same few.
-    constexpr float steps = 60;  // a second
+    // Letters are drawn and cached for each size, so always go through the same few sizes.
+    constexpr float steps = 60;  // per second
     const float passed = std::round((Clock::Time() - _start) * steps) / steps;
     const float left = 1 - std::min(passed / _seconds, 1.0f);
     const float grown = 1 - left * left * left;  // fast at first

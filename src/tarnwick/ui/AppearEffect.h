@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Lets its object grow to its full size each time it is shown, so that the eye is led there.
+/// Makes its object grow to its full size each time it is shown, to draw the player's attention.
 class AppearEffect : public Component {
     REFLECTED(AppearEffect, Component)
 
@@ -14,7 +14,7 @@ class AppearEffect : public Component {
     void EachFrame() override;
 
   private:
-    float _from = 0.8f;  // its size at first, as a part of the full one
+    float _from = 0.8f;  // the size at first, as a part of the full one
     float _seconds = 0.2f;
 
     Vector3 _fullScale;

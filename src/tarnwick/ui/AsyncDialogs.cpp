@@ -6,12 +6,12 @@
 namespace Vornhelm::Tarnwick {
 namespace {
 
-/// Ends when the task has ended, in whatever way; gives its error, if there was one.
+/// Waits until the task has ended, even with an error, and returns that error, or null.
 Task<std::exception_ptr> ErrorOf(AnyTask task) {
     try {
         co_await WhenAll({task});
     } catch (...) {
-        // The task's own error is told below, without the list around it.
+        // The task's own error is returned below, without the list around it.
     }
     co_return task.Error();
 }
@@ -29,7 +29,7 @@ Ref<Dialog> AsyncDialogs::ShowWaitDialog() {
 Task<> AsyncDialogs::ShowWhile(Ref<View> view, AnyTask task) {
     view->Show();
     const std::exception_ptr error = co_await ErrorOf(task);
-    if (view) view->Hide();  // it may have gone with its scene
+    if (view) view->Hide();  // it may have been destroyed with its scene
     if (error) std::rethrow_exception(error);
 }
 
@@ -41,7 +41,7 @@ Task<> AsyncDialogs::RunWithWaitDialog(Ref<Dialog> dialog, std::optional<std::st
                                        AnyTask task) {
     const std::exception_ptr error = co_await ErrorOf(task);
     if (error) Log::Of<AsyncDialogs>().Error(error);
-    // Where the scene has changed he no longer knows what this is about, and may be in a fight.
+    // If the scene has changed, the player no longer knows what this is about, and may be in a fight.
     if (!dialog) co_return;
     dialog->Hide();
     if (error) Dialogs::ShowAlert(errorTitle, LocalizationTerms::Service::OperationFailed());

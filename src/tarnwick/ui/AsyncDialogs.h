@@ -6,17 +6,17 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Shows that something takes a while, for as long as it does, and tells the player when it has failed:
+/// Shows a dialog while a task runs, and tells the player if it fails:
 ///
 ///     co_await AsyncDialogs::RunWithWaitDialog(shop.BuyAsync(item));
 class AsyncDialogs {
   public:
-    /// Shows a view of the caller's while the task runs. A failure is passed on.
+    /// Shows the caller's view while the task runs. Rethrows the task's error.
     static Task<> ShowWhile(Ref<View> view, AnyTask task);
 
     // --- With the wait dialog ---
 
-    /// A failure is logged and the player is told; then this ends normally, with a default result.
+    /// Logs a failure, and tells the player. Then this ends normally, with a default result.
     static Task<> RunWithWaitDialog(AnyTask task);
     template <class T>
         requires(!std::is_void_v<T>)
@@ -26,20 +26,20 @@ class AsyncDialogs {
     }
     /// The same for a frame routine.
     static Task<> RunCoroutineWithWaitDialog(Routine routine);
-    /// The same with a dialog that the caller has shown, and with a title for the failure.
+    /// The same with a dialog that the caller has already shown, and with a title for the error message.
     static Task<> RunWithWaitDialog(Ref<UI::Dialog> dialog, std::optional<std::string> errorTitle,
                                     AnyTask task);
 
-    /// A failure is passed on, and the player is told nothing.
+    /// Rethrows the task's error, and does not tell the player.
     template <class T>
     static Task<T> ShowWaitDialogWhile(Task<T> task) {
         co_await ShowWhile(ShowWaitDialog(), task);
         co_return task.GetResult();
     }
 
-    // --- Without any ---
+    // --- Without a dialog ---
 
-    /// Lets a frame routine run on its own.
+    /// Runs a frame routine in the background.
     static void RunCoroutine(Routine routine);
     static Routine WaitOneFrame();
 

@@ -18,15 +18,15 @@ class ViewAudioClips : public Asset {
     AssetRef<AudioClip> _rewardClip;
 };
 
-/// Plays the sounds of the interface; they mix.
+/// Plays the sounds of the interface, which may overlap.
 class AudioManager : public LazySingleton<AudioManager> {
     REFLECTED(AudioManager, LazySingleton<AudioManager>)
 
   public:
     void Play(const AssetRef<AudioClip>& clip) { _source->PlayOneShot(clip); }
-    /// For all that is tapped on.
+    /// For everything that can be tapped.
     void PlayClick() { Play(_clips->ClickClip()); }
-    /// When rewards are shown after a match.
+    /// For rewards that are being shown, for example after a match.
     void PlayReward() { Play(_clips->RewardClip()); }
 
     const AssetRef<ViewAudioClips>& Clips() const { return _clips; }

@@ -5,16 +5,18 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// The Escape key, which is the back key of phones. It closes what lies in front, one thing at a time.
-/// Whoever can be closed by it asks in every frame.
+/// The Escape key, which is the back key on phones. It closes whatever is in front, one thing at a time.
+/// Anything that it can close checks it in every frame.
 struct BackKey {
-    /// It was released, and nobody has taken it yet. Not when it has ended the editing of a text.
+    /// Whether the key was released, and nothing has handled that yet. False if it has ended the editing of a
+    /// text.
     static bool IsFree();
-    /// The same for a button that stands for it: not while a dialog or another screen covers the button.
+    /// The same for a button that the key presses: false while a dialog or another screen covers the button.
     static bool IsFreeFor(const Component& button);
-    /// What lies behind stays.
+    /// Marks the key as handled, so that whatever is behind stays open.
     static void Take();
-    /// Once a frame, for the button that cancels something: the key presses it where a finger could.
+    /// Lets the key press a button that cancels something, if a finger could reach it. Call this in every
+    /// frame.
     static void Press(const Ref<Button>& button);
 };
 

@@ -4,13 +4,13 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Base of the dialogs that are laid out by hand. Shown, one comes before everything else on its canvas.
+/// The base of dialogs with a layout of their own. Showing one puts it in front of everything on its canvas.
 class BaseDialog : public View {
     REFLECTED(BaseDialog, View)
 
   public:
     void Show() override;
-    /// What the close button does.
+    /// Called by the close button.
     virtual void Close() { Hide(); }
 
   protected:

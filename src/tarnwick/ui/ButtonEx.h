@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A button whose label takes on the tint of its state.
+/// A button that tints its label, too, to show its state.
 class ButtonEx : public Button {
     REFLECTED(ButtonEx, Button)
 
@@ -18,7 +18,7 @@ class ButtonEx : public Button {
     Ref<Label> _label;
 };
 
-/// Beside a button: it clicks audibly.
+/// Makes the button on the same object click audibly.
 class ButtonClickPlay : public Component {
     REFLECTED(ButtonClickPlay, Component)
 

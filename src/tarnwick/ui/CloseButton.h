@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Closes a screen: by a tap, or by the Escape key, which is the back key of phones. The key does nothing
-/// while a dialog or another screen covers the button.
+/// A button that closes a screen. The Escape key, which is the back key on phones, does the same, unless a
+/// dialog or another screen covers the button.
 class CloseButton : public View, public PointerClickListener {
     REFLECTED(CloseButton, View)
 

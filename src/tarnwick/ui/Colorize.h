@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A text in a colour, for labels with markup. Markup in the text itself, which may be another player's, is
-/// taken out.
+/// Returns the text in a colour, for labels with markup. Markup in the text itself, which may come from
+/// another player, is removed.
 inline std::string Colorize(std::string_view text, const Color& color) {
     return Format("<color={0}>{1}</color>", color, Engine::LiteralText(ChatTextFilter::StripTags(text)));
 }

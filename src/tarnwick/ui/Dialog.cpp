@@ -27,7 +27,7 @@ void Dialog::SetContentImage(const AssetRef<Sprite>& sprite) {
 }
 
 void Dialog::AddButton(const DialogButtonRef& button) {
-    if (!button) throw ArgumentNullError("no button was given to add");
+    if (!button) throw ArgumentNullError("there is no button to add");
     _buttonCount++;
     const Ref<Button> added = Copy(_buttonPrefab, _buttonPrefab->GetTransform()->Parent());
     if (_buttonCount > 1) added->GetObject()->SetName("Button" + std::to_string(_buttonCount));
@@ -50,7 +50,7 @@ void Dialog::SetBackgroundVisible(bool visible) {
 }
 
 void Dialog::ShowWithResult(Engine::Action<const DialogButtonRef&> callback) {
-    if (!callback) throw ArgumentNullError("nobody wants the dialog's result");
+    if (!callback) throw ArgumentNullError("there is no callback for the dialog's result");
     _resultCallback = std::move(callback);
     View::Show();
     StartRoutine(WaitForButton());
@@ -60,7 +60,7 @@ Routine Dialog::WaitForButton() {
     Show();
     while (!_pressedButton) {
         co_yield Wait::Frame();
-        if (!IsLive()) co_return;  // its scene has gone, or its owner has hidden it
+        if (!IsLive()) co_return;  // its scene is gone, or its owner has hidden it
     }
     std::exception_ptr failure;
     try {

@@ -9,36 +9,36 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A message over everything else, with buttons to answer it. `Dialogs` makes them. A dialog is shown once:
-/// hiding it destroys it.
+/// A message in front of everything else, with buttons to answer it. `Dialogs` creates them. A dialog can
+/// only be shown once, because hiding it destroys it.
 class Dialog : public View {
     REFLECTED(Dialog, View)
 
   public:
-    // --- What it says. Missing texts are empty. ---
+    // --- Contents; missing texts are empty ---
 
     const std::string& Title() const { return _titleText->Text(); }
     void SetTitle(const std::optional<std::string>& title) { _titleText->SetText(title.value_or("")); }
     void SetContentText(const std::optional<std::string>& text);
-    /// In place of the text, in its own size.
+    /// Shows a picture in place of the text, in its own size.
     void SetContentImage(const AssetRef<Sprite>& sprite);
 
-    /// Without any button it shows that something is going on. The last one cancels or agrees: the Escape key
-    /// presses it too.
+    /// Without any button, the dialog shows a progress indicator. The last button should cancel or confirm,
+    /// because the Escape key presses it, too.
     void AddButton(const DialogButtonRef& button);
     void AddButtons(const std::vector<DialogButtonRef>& buttons);
 
-    /// Whether it darkens what lies behind. It takes the touches there in any case.
+    /// Sets whether the dialog darkens what is behind it. It blocks touches there in any case.
     void SetBackgroundVisible(bool visible);
 
-    // --- The answer ---
+    // --- Answer ---
 
-    /// Shows it and calls once with the pressed button; then it hides by itself.
+    /// Shows the dialog, calls back once with the pressed button, and then hides the dialog.
     void ShowWithResult(Engine::Action<const DialogButtonRef&> callback);
-    /// The same for those who wait: `co_await dialog->WaitForButton()`, then look at PressedButton. It also
-    /// ends when the dialog goes unanswered.
+    /// The same for code that waits: `co_await dialog->WaitForButton()`, then read PressedButton. It also
+    /// ends if the dialog closes without an answer.
     Routine WaitForButton();
-    /// Null before any press. It can still be read once the dialog has gone.
+    /// Returns null until a button is pressed. It can still be called when the dialog is gone.
     const DialogButtonRef& PressedButton() const { return _pressedButton; }
 
     void Hide() override;
@@ -51,9 +51,9 @@ class Dialog : public View {
     Ref<Label> _titleText;
     Ref<Label> _contentText;
     Ref<Image> _contentImage;
-    /// Stays hidden; its copies go below its parent.
+    /// Stays hidden. Its copies become its siblings.
     Ref<Button> _buttonPrefab;
-    /// Gets wider with the third and each further button.
+    /// Grows wider with the third and each further button.
     Ref<RectTransform> _rectTransform;
     Ref<SceneObject> _progressIndicator;
 

@@ -6,15 +6,15 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// One of the answers that a dialog offers. Which one was chosen is told by the object itself: compare it
-/// with those that the dialog was given.
+/// One of the answers that a dialog offers. To find out which one was chosen, compare the object with those
+/// that the dialog was given.
 class DialogButton {
   public:
-    /// ArgumentNullError without a name.
+    /// Throws ArgumentNullError if there is no name.
     explicit DialogButton(std::optional<std::string> name);
     virtual ~DialogButton() = default;
 
-    /// What the button says. Subclasses may find it out anew each time.
+    /// Returns the text on the button. Subclasses may determine it anew on each call.
     virtual std::string Name() const { return _name; }
 
   protected:
@@ -24,7 +24,7 @@ class DialogButton {
     std::string _name;
 };
 
-/// Buttons are shared by dialogs and those who wait for their answers.
+/// Buttons are shared by dialogs and the code that waits for their answers.
 using DialogButtonRef = std::shared_ptr<const DialogButton>;
 
 }  // namespace Vornhelm::Tarnwick

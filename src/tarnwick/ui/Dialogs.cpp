@@ -12,7 +12,7 @@ FIELDS(Dialogs, _dialogPrefab)
 
 namespace {
 
-/// A button that says a term in the language of the moment.
+/// A button with a term in the current language.
 class TermButton : public DialogButton {
   public:
     explicit TermButton(LocalizationTerms::Text (*term)()) : _term(term) {}
@@ -58,7 +58,7 @@ bool Dialogs::IsAnyShown() {
 Ref<Dialog> Dialogs::Create() {
     const Ref<Dialogs> dialogs = Instance();
     const Ref<Dialog> dialog = Copy(dialogs->_dialogPrefab, dialogs->GetTransform());
-    dialog->GetObject()->SetActive(true);  // so that it sets itself up
+    dialog->GetObject()->SetActive(true);  // so that it initialises itself
     dialog->GetObject()->SetActive(false);
     return dialog;
 }

@@ -4,7 +4,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Makes dialogs, each over those that are open already. They go with the scene in which they were made.
+/// Creates dialogs, each in front of those that are already open. They are destroyed with the scene in which
+/// they were created.
 ///
 ///     const Ref<Dialog> question = Dialogs::CreateConfirm(title, text);
 ///     co_await question->WaitForButton();
@@ -13,29 +14,30 @@ class Dialogs : public Component {
     REFLECTED(Dialogs, Component)
 
   public:
-    using Text = std::optional<std::string>;  // missing ones are empty, unless it says otherwise
+    using Text = std::optional<std::string>;  // missing ones are empty unless stated otherwise
     using Buttons = std::vector<DialogButtonRef>;
 
-    /// They speak the language in which a dialog is made.
+    /// Their texts are in the language that is set when a dialog is created.
     static const DialogButtonRef& OkButton();
     static const DialogButtonRef& CancelButton();
 
-    // --- Hidden ones, to be shown by ShowWithResult or WaitForButton ---
+    // --- Hidden dialogs, to be shown by ShowWithResult or WaitForButton ---
 
     static Ref<Dialog> Create();
     static Ref<Dialog> Create(const Text& title, const Text& content, const Buttons& buttons);
     static Ref<Dialog> Create(const Text& title, const AssetRef<Sprite>& content, const Buttons& buttons);
-    /// A question with OkButton and CancelButton.
+    /// Creates a question with OkButton and CancelButton.
     static Ref<Dialog> CreateConfirm(const Text& title, const Text& message);
 
-    // --- Shown ones ---
+    // --- Visible dialogs ---
 
-    /// Without buttons: stays until the caller hides it.
+    /// Shows a dialog without buttons, which stays until the caller hides it.
     static Ref<Dialog> ShowMessage(const Text& title, const Text& message);
-    /// With an OK button, which runs the action if there is one. Missing texts raise ArgumentNullError.
+    /// Shows a dialog with an OK button, which runs the action, if any. Throws ArgumentNullError if a text is
+    /// missing.
     static Ref<Dialog> ShowAlert(const Text& title, const Text& message, Action<> action = nullptr);
 
-    /// Whether one lies over everything else: whoever plays waits until it has gone.
+    /// Whether a dialog is in front of everything else. Players in a match cannot act until it is gone.
     static bool IsAnyShown();
 
   protected:

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Raises an event so that a handler that fails does not keep the others from hearing of it.
+/// Raises an event so that a handler that fails does not keep the others from being called.
 class EventInvoker {
   public:
     template <class Sender, class... Args, class... Given>

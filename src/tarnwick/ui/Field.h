@@ -4,22 +4,20 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Holds one value that the player can change. Owners who do not want to hear of the first value set the
-/// handler after it.
+/// Holds a value that the player can change. To ignore the initial value, set the handler after it.
 template <class T>
 class Field : public View {
   public:
     using ValueChanged = Action<const T&>;
 
     const T& Value() const { return _value; }
-    /// Overrides have rules of their own about what becomes of the value. Taps of the player end here as
-    /// well.
+    /// Called for the player's changes, too. Overrides have their own rules about which values they accept.
     virtual void SetValue(const T& value) {
         _value = value;
         if (_valueChanged) _valueChanged(_value);
     }
 
-    /// Called with each value that is stored, also when it is the old one.
+    /// Called with each value that is stored, even if it is the same as before.
     const ValueChanged& ValueChangedHandler() const { return _valueChanged; }
     void SetValueChangedHandler(ValueChanged handler) { _valueChanged = std::move(handler); }
 

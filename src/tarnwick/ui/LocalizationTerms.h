@@ -4,8 +4,9 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The texts that players see, by category, in the language of the moment: `LocalizationTerms::Common::Ok()`.
-/// They stand in assets/texts/; several are formats that the caller fills. None when a language lacks one.
+/// The texts that players see, by category, in the current language: `LocalizationTerms::Common::Ok()`. They
+/// are in assets/texts/, and several are formats for the caller to fill. Each function returns nullopt if the
+/// language lacks the text.
 class LocalizationTerms {
   public:
     using Text = std::optional<std::string>;
@@ -19,7 +20,7 @@ class LocalizationTerms {
     }
 
     struct Language {
-        /// Between a whole number and its fraction.
+        /// The separator between a whole number and its fraction.
         static Text Point() { return Get("Language.Point"); }
     };
     struct Match {
@@ -107,10 +108,10 @@ class LocalizationTerms {
         static Text Text6() { return Get("Service.Text6"); }  // Sign-in failed
         static Text Text7() { return Get("Service.Text7"); }  // Leave the match?
         static Text OperationFailed() { return Get("Service.OperationFailed"); }
-        /// Why its certificate is not taken.
+        /// Why the service's certificate is not accepted.
         static Text WrongTime() { return Get("Service.WrongTime"); }
         static Text Distrusted() { return Get("Service.Distrusted"); }
-        /// What the service has refused, and why it does not serve this game, by its numbers.
+        /// Why the service has refused a request, and why it does not serve this game, by number.
         static Text Notice(int number) { return Get("Service.Notice" + std::to_string(number)); }
         static Text Alert(int number) { return Get("Service.Alert" + std::to_string(number)); }
     };

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// In the money of a match, as all who name it write it.
+/// Returns an amount of a match's money as text. Everything that shows money uses this.
 inline std::string MoneyText(int amount) {
     return Format("$ {0}", amount);
 }

@@ -10,16 +10,16 @@ class CanvasGroup;
 
 namespace Vornhelm::Tarnwick {
 
-/// Makes everything behind a screen transparent while that screen is shown over it.
+/// Makes everything behind a screen transparent while the screen is shown.
 class OverlayGroups {
   public:
-    /// Gives the screen a canvas group of its own, which those above it do not change.
+    /// Gives the screen its own canvas group, which its ancestors' groups do not affect.
     void Prepare(SceneObject& screen);
-    /// What was behind it becomes fully visible again, whatever it was before.
+    /// Hiding the screen makes everything behind it fully visible again, whatever it was before.
     void SetShown(bool shown);
 
   private:
-    std::vector<Ref<CanvasGroup>> _groups;  // the screen's own first, then those above it
+    std::vector<Ref<CanvasGroup>> _groups;  // the screen's own first, then its ancestors'
 };
 
 }  // namespace Vornhelm::Tarnwick

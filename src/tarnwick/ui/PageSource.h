@@ -7,21 +7,21 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Where a list gets its pages from. Of each pair of actions exactly one is called, once, on the main thread:
-/// at once or later.
+/// The source of a list's pages. Exactly one of each pair of actions is called, once, on the main thread:
+/// immediately or later.
 template <class TM>
 class PageSource {
   public:
     using Failed = Action<std::exception_ptr>;
 
     virtual ~PageSource() = default;
-    /// How many items there are altogether.
+    /// Gets the total number of items.
     virtual void GetCount(Action<int> counted, Failed failed) = 0;
-    /// Pages count from 0. One with fewer items than asked for is the last.
+    /// Gets a page, counted from 0. A page with fewer items than requested is the last one.
     virtual void GetPage(int page, int pageSize, Action<const std::vector<TM>&> loaded, Failed failed) = 0;
 
   protected:
-    /// For pages that a task brings. A failure is logged as well.
+    /// Answers with a page that a task loads. Logs a failure, too.
     static Task<> Answer(Task<std::vector<TM>> page, Action<const std::vector<TM>&> loaded, Failed failed,
                          const Log& log) {
         std::exception_ptr error;

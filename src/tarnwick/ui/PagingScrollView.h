@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A list that is loaded page by page while the player scrolls. Owners call SetSource once, then Reload
-/// whenever their screen opens or their data has changed.
+/// A list that is loaded page by page while the player scrolls. Call SetSource once, then Reload whenever the
+/// screen opens or the data has changed.
 template <class TV, class TM>
 class PagingScrollView : public ScrollView<TV, TM> {
     using Base = ScrollView<TV, TM>;
@@ -31,13 +31,13 @@ class PagingScrollView : public ScrollView<TV, TM> {
         LoadNextPage();
     }
 
-    /// Drops the page that is on its way: it belongs to an old list, or its screen has closed.
+    /// Ignores the page that is being loaded: it belongs to an old list, or its screen has closed.
     void StopLoading() {
         _request++;
         _isLoading = false;
     }
 
-    /// Off: the list loads nothing, as a search without a text.
+    /// Whether the list loads anything. A search without a text, for example, does not.
     bool LoadingEnabled() const { return _loadingEnabled; }
     void SetLoadingEnabled(bool enabled) { _loadingEnabled = enabled; }
 
@@ -81,7 +81,7 @@ class PagingScrollView : public ScrollView<TV, TM> {
         this->ReplaceRange(items, _page * _pageSize, _pageSize);
         if (int(items.size()) == _pageSize) {
             _page++;
-            if (this->IsAtEnd()) LoadNextPage();  // a high area may leave nothing to scroll
+            if (this->IsAtEnd()) LoadNextPage();  // in a tall area, there may be nothing to scroll
         } else {
             _isEndReached = true;
         }
@@ -94,7 +94,7 @@ class PagingScrollView : public ScrollView<TV, TM> {
         if (!Task<>::FromError(error).IsCancelled()) SetInFront(_errorView, true);
     }
 
-    /// Shown before its siblings, or hidden behind them.
+    /// Shows an object in front of its siblings, or hides it behind them.
     static void SetInFront(const Ref<SceneObject>& object, bool isInFront) {
         if (isInFront) {
             object->GetTransform()->SetAsLastSibling();
@@ -109,9 +109,9 @@ class PagingScrollView : public ScrollView<TV, TM> {
     Ref<Button> _retryButton;
 
     Ref<PageSource<TM>> _source;
-    int _page = 0;  // the next one
+    int _page = 0;  // the next one to load
     int _pageSize = 0;
-    int _request = 0;  // counts them
+    int _request = 0;  // the latest one's number
     bool _isLoading = false;
     bool _isEndReached = false;
     bool _hasFailed = false;

@@ -32,9 +32,9 @@ void PopupMenu::WhenCreated() {
 
 void PopupMenu::EachFrame() {
     if (!_blocker) return;
-    // An invitation or a banner may have led away from the screen that it belongs to.
+    // An invitation or a banner may have led the player away from the menu's screen.
     if (_homeParent && !_homeParent->GetObject()->IsActive()) return Hide();
-    // In a window of another shape, or on an unfolded phone, what it opened beside lies elsewhere.
+    // When a window is resized or a phone is unfolded, the place beside which the menu opened moves.
     if (_canvasRect->Size() != _canvasSize) return Hide();
     if (!BackKey::IsFreeFor(*this)) return;
     BackKey::Take();
@@ -42,7 +42,7 @@ void PopupMenu::EachFrame() {
 }
 
 void PopupMenu::AddItem(const PopupMenuItemRef& item) {
-    if (!item) throw ArgumentNullError("no item was given to add");
+    if (!item) throw ArgumentNullError("there is no item to add");
     if (_lastItemView) _lastItemView->SplitLine()->SetActive(true);
     const Ref<PopupItemView> view = Copy(_itemView, _itemView->GetTransform()->Parent());
     view->GetObject()->SetName("Item" + Engine::ToText(_items.size()));
@@ -72,7 +72,7 @@ void PopupMenu::ShowAt(Vector2 position, bool preferRight) {
     View::Show();
     if (!_blocker) _blocker = CreateBlocker(_canvasRect);
     _panel->SetParent(_canvasRect, false);
-    _panel->SetAsLastSibling();  // before the blocker
+    _panel->SetAsLastSibling();  // in front of the blocker
     if (_layoutDirty) LayoutGroup::Rebuild(*_panel);
     _layoutDirty = false;
     Place(position, preferRight);

@@ -13,7 +13,7 @@ class PopupItemView : public View {
 
   public:
     const Ref<Label>& Text() const { return _text; }
-    /// Between this line and the next.
+    /// Separates this line from the next.
     const Ref<SceneObject>& SplitLine() const { return _splitLine; }
 
     const Engine::Action<>& Action() const { return _action; }
@@ -28,26 +28,27 @@ class PopupItemView : public View {
     Engine::Action<> _action;
 };
 
-/// A short list of things to do with what the player has touched. It opens beside that point, on the side
-/// where it finds room, and closes when one is chosen, when anything else is touched, and by the back key.
+/// A short list of actions on whatever the player has touched. It opens beside that point, on the side that
+/// has room, and closes when an action is chosen, when anything else is touched, and with the back key.
 class PopupMenu : public View {
     REFLECTED(PopupMenu, View)
 
   public:
-    // --- Items; they stay for the life of the menu ---
+    // --- Items; they cannot be removed ---
 
     void AddItem(const PopupMenuItemRef& item);
-    /// OutOfRangeError for an item that was never added.
+    /// Throws OutOfRangeError if the item was never added.
     void SetItemVisible(const PopupMenuItemRef& item, bool isVisible);
     const std::vector<PopupMenuItemRef>& Items() const { return _items; }
 
     // --- Opening ---
 
-    /// At a place on the screen, in pixels. Without preferRight it opens to the left wherever there is room.
+    /// Opens the menu at a position on the screen, in pixels. Without preferRight, it opens to the left
+    /// wherever there is room.
     virtual void ShowAt(Vector2 position, bool preferRight);
     void Hide() override;
 
-    // --- Whom it tells ---
+    // --- Handlers ---
 
     const Action<>& BeforeShowHandler() const { return _beforeShow; }
     void SetBeforeShowHandler(Action<> handler) { _beforeShow = std::move(handler); }
@@ -59,7 +60,7 @@ class PopupMenu : public View {
     const Action<>& HiddenHandler() const { return _hidden; }
     void SetHiddenHandler(Action<> handler) { _hidden = std::move(handler); }
 
-    /// Catches the touches outside of an open menu.
+    /// Catches touches outside an open menu.
     class BlockerElement;
 
   protected:
@@ -71,15 +72,15 @@ class PopupMenu : public View {
   private:
     void Place(Vector2 position, bool preferRight);
 
-    /// Beside the panel; the one on the side of the touched point is seen.
+    /// Both are beside the panel, but only the one on the side of the touched point is visible.
     Ref<RectTransform> _leftArrow;
     Ref<RectTransform> _rightArrow;
-    /// Stays hidden; its copies go below its parent.
+    /// Stays hidden. Its copies become its siblings.
     Ref<PopupItemView> _itemView;
 
     Ref<RectTransform> _panel;
     Ref<RectTransform> _canvasRect;
-    Vector2 _canvasSize;  // as it opened
+    Vector2 _canvasSize;  // when the menu opened
     Ref<Transform> _homeParent;
     bool _layoutDirty = false;
     std::vector<PopupMenuItemRef> _items;

@@ -4,10 +4,10 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// An entry of a popup menu. Menus tell by the object itself which one was chosen.
+/// An entry of a popup menu. To find out which one was chosen, compare the object with those that were added.
 class PopupMenuItem {
   public:
-    /// ArgumentNullError without a text.
+    /// Throws ArgumentNullError if there is no text.
     explicit PopupMenuItem(std::optional<std::string> text) {
         if (!text) throw ArgumentNullError("a menu item needs a text");
         _text = std::move(*text);

@@ -32,7 +32,8 @@ class RadioButtonGroupTemplate : public View {
     Action<> _clicked;
 };
 
-/// One of several values, each with a button of its own. Its object places the buttons.
+/// Lets the player choose one of several values, each with its own button. The group's object lays the
+/// buttons out.
 template <class T>
 class RadioButtonGroup : public Field<T> {
     REFLECTED_TEMPLATE(RadioButtonGroup, Field<T>, _template)
@@ -41,20 +42,21 @@ class RadioButtonGroup : public Field<T> {
     using Formatter = std::function<std::string(const T&)>;
 
     const std::vector<T>& Values() const { return _values; }
-    /// Makes the buttons anew; none of them is selected until the next value is set.
+    /// Creates new buttons. None of them is selected until the next value is set.
     void SetValues(std::vector<T> values);
 
-    /// What the buttons say; counts from the next SetValues on. ArgumentNullError for none.
+    /// Sets what the buttons say, from the next SetValues on. Throws ArgumentNullError if the formatter is
+    /// empty.
     void SetFormatter(Formatter formatter) {
         if (!formatter) throw ArgumentNullError("a group needs a formatter");
         _formatter = std::move(formatter);
     }
 
-    /// ArgumentError for a value that has no button; nothing changes then.
+    /// Throws ArgumentError, and changes nothing, if the value has no button.
     void SetValue(const T& value) override;
 
   protected:
-    /// Called when no formatter has been set. At first the values speak for themselves.
+    /// Called if no formatter has been set. By default, the buttons show the values themselves.
     virtual void SetDefaultFormatter() {
         _formatter = [](const T& value) { return Engine::ToText(value); };
     }
@@ -75,7 +77,7 @@ template <class T>
 void RadioButtonGroup<T>::SetValues(std::vector<T> values) {
     _values = std::move(values);
     for (const Ref<RadioButtonGroupTemplate>& button : _buttons) {
-        button->GetObject()->SetActive(false);  // it stays until the end of the frame
+        button->GetObject()->SetActive(false);  // it is only destroyed at the end of the frame
         Destroy(button->GetObject());
     }
     _buttons.clear();

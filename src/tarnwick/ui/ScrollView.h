@@ -14,17 +14,17 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A list of any length that is shown by a few rows. Rows that leave the area at one end come back at the
-/// other with the models that belong there; two spacers make up for the height of all that is not shown. One
+/// A list of any length that needs only a few rows. Rows that leave the area at one end return at the other,
+/// with the models that belong there, and two spacers take up the height of everything that is not shown. One
 /// model may be selected.
 ///
-/// TV is the view of a row, TM what it shows: `class FriendsList : public ScrollView<FriendRow, FriendRef>`.
+/// TV is a row's view, and TM what it shows: `class FriendsList : public ScrollView<FriendRow, FriendRef>`.
 template <class TV, class TM>
 class ScrollView : public View {
     REFLECTED_TEMPLATE(ScrollView, View, _poolSize, _rowTemplate, _emptyView)
 
   public:
-    /// One row and what it shows at this time.
+    /// A row, and what it currently shows.
     struct RowSlot {
         int Index = -1;  // of the model; -1 while it shows none
         Ref<TV> View;
@@ -32,7 +32,7 @@ class ScrollView : public View {
         bool IsSelected = false;
     };
 
-    // --- What it shows ---
+    // --- Contents ---
 
     /// Replaces all models and scrolls to the top.
     void SetItems(std::vector<TM> items) {
@@ -40,8 +40,8 @@ class ScrollView : public View {
         ScrollToTop();
         Refresh(true);
     }
-    /// Replaces all models. The place stays, unless the new list ends before it. One of them may be selected
-    /// from the start, whether a row shows it or not.
+    /// Replaces all models. Keeps the scroll position, unless the new list ends before it. One model may be
+    /// selected from the start, whether a row shows it or not.
     void SetItemsKeepPosition(std::vector<TM> items, int selectedIndex = -1) {
         ReplaceModels(std::move(items));
         if (_firstIndex >= Count()) ScrollToTop();
@@ -49,13 +49,13 @@ class ScrollView : public View {
         _selectedIndex = selectedIndex;
         Refresh(false);
     }
-    /// What is shown and selected stays.
+    /// Keeps the scroll position and the selection.
     void AppendItems(const std::vector<TM>& items) {
         _models.insert(_models.end(), items.begin(), items.end());
         Refresh(false);
     }
-    /// Takes out `count` models from `start` on, or as many as there are, and adds the items at the end of
-    /// the list.
+    /// Removes `count` models from `start` on, or as many as there are, and adds the items at the end of the
+    /// list.
     void ReplaceRange(const std::vector<TM>& items, int start, int count) {
         if (start < 0 || start > Count() || count < 0) {
             throw ArgumentError(
@@ -66,15 +66,15 @@ class ScrollView : public View {
         _models.insert(_models.end(), items.begin(), items.end());
         Refresh(true);
     }
-    /// Shows a model anew that has changed in itself.
+    /// Updates the row of a model that has changed.
     void RefreshItem(const TM& model) {
         for (RowSlot& slot : _slots) {
             if (slot.Index >= 0 && slot.Model == model) BindRow(slot);
         }
     }
 
-    /// What stands in place of an empty list: a general text in the language of the moment, until one is set.
-    /// A new text shows with the next change of the list.
+    /// Returns the text in place of an empty list: a general one in the current language, until another one
+    /// is set. A new text appears with the next change of the list.
     std::optional<std::string> EmptyText() const {
         return _emptyText ? _emptyText : LocalizationTerms::Common::EmptyList();
     }
@@ -82,15 +82,15 @@ class ScrollView : public View {
 
     // --- Selection ---
 
-    /// As a tap on its row would do; nothing happens while no row shows it.
+    /// Does the same as a tap on the item's row, and nothing if no row shows the item.
     void SelectIndex(int index) {
         for (RowSlot& slot : _slots) {
             if (slot.Index == index && index >= 0) return Select(slot, nullptr);
         }
     }
-    /// -1 when nothing is selected.
+    /// Returns -1 if nothing is selected.
     int SelectedIndex() const { return _selectedIndex; }
-    /// Null when nothing is selected, or no row shows it.
+    /// Returns null if nothing is selected, or if no row shows the selected item.
     RowSlot* SelectedRow() {
         for (RowSlot& slot : _slots) {
             if (_selectedIndex >= 0 && slot.Index == _selectedIndex) return &slot;
@@ -104,11 +104,11 @@ class ScrollView : public View {
 
     // --- Parts ---
 
-    /// In the order on the screen.
+    /// Returns the rows in their order on the screen.
     std::vector<RowSlot> GetRows() const { return {_slots.begin(), _slots.end()}; }
     const Ref<TextView>& EmptyView() const { return _emptyView; }
 
-    /// Gives each row the model that belongs there; rows that show it already are left alone.
+    /// Gives each row the model that belongs there. Rows that already show theirs are left alone.
     void BindRows() {
         _activeRows = 0;
         for (size_t i = 0; i < _slots.size(); i++) {
@@ -127,34 +127,34 @@ class ScrollView : public View {
     }
 
   protected:
-    // --- What a list adds ---
+    // --- For derived lists ---
 
     /// Shows slot.Model in slot.View.
     virtual void BindRow(RowSlot& slot) = 0;
-    /// Show the row as selected, or not. The event is null when code selected it.
+    /// These show the row as selected, or not. The event is null if code has selected it.
     virtual void OnRowSelected(RowSlot& slot, const PointerEvent* event) = 0;
     virtual void OnRowDeselected(RowSlot& slot) = 0;
 
-    // --- How it works; overrides call the base ---
+    // --- Inner workings; overrides call the base ---
 
-    /// Makes the rows. Later calls do nothing.
+    /// Creates the rows. Later calls do nothing.
     virtual void Initialize();
     virtual void OnScrolled(Vector2 position);
-    /// The first shown index has changed by that much.
+    /// Called when the index of the first row has changed by `delta`.
     virtual void ShiftRows(int delta);
     void WhenCreated() override { Initialize(); }
     void EachFrame() override {
-        if (!_models.empty() && LacksRows()) ShiftRows(0);  // the window has become higher
+        if (!_models.empty() && LacksRows()) ShiftRows(0);  // the window has become taller
     }
 
     bool IsInitialized() const { return _isInitialized; }
-    /// Nothing lies below the last row.
+    /// Whether there is nothing below the last row.
     bool IsAtEnd() const { return _bottomSpacer && Approximately(_bottomSpacer->Height(), 0); }
 
   private:
     int Count() const { return int(_models.size()); }
     void ReplaceModels(std::vector<TM> items) { _models = std::move(items); }
-    /// In half of a desktop's screen, more of them are in sight.
+    /// Whether the area has room for more rows, as in a window that fills half of a desktop's screen.
     bool LacksRows() const {
         return _pitch > 0 && float(_slots.size()) < RectangleOf(*_area).Height() / _pitch + 3;
     }
@@ -167,7 +167,7 @@ class ScrollView : public View {
     void ShowEmptyView();
     void Select(RowSlot& slot, const PointerEvent* event);
 
-    /// The rows in the area and three more. A higher area gets more of them.
+    /// The number of rows that fit into the area, and three more. A taller area gets more of them.
     int _poolSize = 0;
     Ref<TV> _rowTemplate;
     Ref<TextView> _emptyView;
@@ -180,7 +180,7 @@ class ScrollView : public View {
     float _pitch = 0;      // from one row to the next
 
     std::vector<TM> _models;
-    std::deque<RowSlot> _slots;  // in the order on the screen; they stay in place when there are more
+    std::deque<RowSlot> _slots;  // in the order on the screen; adding rows does not move them in memory
     int _firstIndex = 0;         // the model of the first row
     int _activeRows = 0;
     int _selectedIndex = -1;
@@ -231,7 +231,7 @@ void ScrollView<TV, TM>::AddRow() {
 
 template <class TV, class TM>
 void ScrollView<TV, TM>::OnScrolled(Vector2) {
-    // Two rows stay above the upper edge, so that a quick finger finds no gap.
+    // Two rows stay above the upper edge, so that fast scrolling shows no gap.
     const float passed = _pitch > 0 ? _content->OffsetMax().y / _pitch - 2 : 0;
     const int before = std::exchange(_firstIndex, std::max(0, ToInt32(passed)));
     if (_firstIndex != before) ShiftRows(_firstIndex - before);
@@ -306,7 +306,7 @@ void ScrollView<TV, TM>::ShowEmptyView() {
 
 template <class TV, class TM>
 void ScrollView<TV, TM>::Select(RowSlot& slot, const PointerEvent* event) {
-    // Whoever hears of it may change the list at once, so the models are passed as copies.
+    // Listeners may change the list, so they get copies of the models.
     if (RowSlot* const before = SelectedRow()) {
         const TM model = before->Model;
         OnRowDeselected(*before);

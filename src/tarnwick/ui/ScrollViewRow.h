@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Tells a list of taps on one of its rows, and clicks audibly. The row shows that a finger lies on it.
+/// Notifies a list of taps on one of its rows, and clicks audibly. The row shows when it is being touched.
 class ScrollViewRow : public Touchable, public PointerClickListener {
     REFLECTED(ScrollViewRow, Touchable)
 

@@ -6,21 +6,21 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// One of several values, stepped through with two buttons and shown as a picture.
+/// Lets the player step through several values with two buttons. The current one is shown as a picture.
 template <class T>
 class SelectField : public Field<T> {
     REFLECTED_TEMPLATE(SelectField, Field<T>, _leftButton, _rightButton, _image)
 
   public:
     const std::vector<T>& Options() const { return _options; }
-    /// What is shown stays until the next value is set.
+    /// The old value stays visible until the next one is set.
     void SetOptions(std::vector<T> options) { _options = std::move(options); }
 
-    /// From the first one to the last, and from the last one to the first.
+    /// Both wrap around at the ends of the list.
     void SelectPrevious() { SelectAt(_position <= 0 ? Count() - 1 : _position - 1); }
     void SelectNext() { SelectAt(_position + 1 >= Count() ? 0 : _position + 1); }
 
-    /// Error for a value that is no option; it is stored and shown all the same.
+    /// Throws Error if the value is not an option, but stores and shows it all the same.
     void SetValue(const T& value) override {
         Field<T>::SetValue(value);
         ShowValue(_image, value);
@@ -28,7 +28,7 @@ class SelectField : public Field<T> {
         for (int i = 0; i < Count(); i++) {
             if (_options[size_t(i)] == this->Value()) _position = i;
         }
-        if (_position < 0) throw Error(Describe(value) + " is none of the options");
+        if (_position < 0) throw Error(Describe(value) + " is not one of the options");
     }
 
     const Ref<Engine::Image>& Image() const { return _image; }

@@ -6,14 +6,14 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A number that is chosen with a slider or typed into the box beside it. The value is 0 and the box empty
-/// until either is used or the value is set.
+/// A number that is chosen with a slider or typed into the box beside it. Until then, or until the value is
+/// set, the value is 0 and the box is empty.
 template <class T>
 class SliderField : public Field<T> {
     REFLECTED_TEMPLATE(SliderField, Field<T>, _numText, _slider)
 
   public:
-    /// For its range and whole-number mode.
+    /// For setting its range and whole-number mode.
     const Ref<Engine::Slider>& Slider() const { return _slider; }
 
   protected:
@@ -35,14 +35,15 @@ class SliderField : public Field<T> {
     }
 
   private:
-    /// What is no number changes nothing. Either way the box then says what the slider shows.
+    /// Ignores text that is not a number. In any case, the box then shows the slider's value.
     void TakeText(const std::string& text) {
         FollowText(text);
         _numText->SetText(ToBox(FromSlider(_slider->Value())));
     }
-    /// While the player types, too: a price beside it would be that of another number when he buys.
+    /// Also called while the player is typing: otherwise, a price beside the box could belong to another
+    /// number.
     void FollowText(const std::string& text) {
-        // Half of the world writes a comma.
+        // Half of the world writes a decimal comma.
         const std::optional<T> number = TryParse<T>(Engine::Replace(text, ",", "."));
         if (number && std::isfinite(float(*number))) _slider->SetValue(float(*number));
     }
@@ -55,7 +56,7 @@ class FloatSlider : public SliderField<float> {
     REFLECTED(FloatSlider, SliderField<float>)
 
   public:
-    /// The slider brings it into its range. Nothing is called when the slider stands there already.
+    /// The slider clamps the value to its range. No handler is called if the slider already has that value.
     void SetValue(const float& value) override;
 
   protected:
@@ -67,7 +68,7 @@ class IntSlider : public SliderField<int> {
     REFLECTED(IntSlider, SliderField<int>)
 
   public:
-    /// The slider brings it into its range.
+    /// The slider clamps the value to its range.
     void SetValue(const int& value) override;
 
   protected:

@@ -17,7 +17,7 @@ void TabBar::AddTab(const Ref<TabButton>& button, const Tab& tab) {
 }
 
 void TabBar::SelectTab(const Tab& tab) {
-    if (tab.IsEmpty()) throw ArgumentNullError("no tab was given to select");
+    if (tab.IsEmpty()) throw ArgumentNullError("there is no tab to select");
     if (tab == _currentTab) return;
     if (!_currentTab || tab->IsOverlay()) return OpenTab(tab);
     _currentTab->RequestClose(Action<bool>(this, [this, tab](bool mayClose) {

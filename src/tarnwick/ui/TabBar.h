@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A row of buttons that switch between screens. It asks the current screen before it closes it.
+/// A row of buttons that switch between screens. It asks the current screen before closing it.
 class TabBar : public View {
     REFLECTED(TabBar, View)
 
@@ -14,12 +14,12 @@ class TabBar : public View {
 
     /// Initialises the tab, which stays closed.
     void AddTab(const Ref<TabButton>& button, const Tab& tab);
-    /// What a tap on the tab's button does.
+    /// Does the same as a tap on the tab's button.
     void SelectTab(const Tab& tab);
-    /// Without asking it.
+    /// Closes the tab without asking it.
     void CloseCurrentTab();
 
-    /// Empty when none is selected. Overlays are never current.
+    /// Returns an empty reference if no tab is selected. Overlays are never current.
     const Tab& CurrentTab() const { return _currentTab; }
 
   private:

@@ -7,19 +7,19 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Stands for one tab on a tab bar.
+/// The button of a tab on a tab bar.
 class TabButton : public View {
     REFLECTED(TabButton, View)
 
   public:
     virtual void SetSelected(bool isSelected) = 0;
-    /// How much is new on the tab; 0 shows nothing.
+    /// Shows how many new things there are on the tab, or nothing for 0.
     virtual void SetBadgeCount(int count) = 0;
-    /// What selects the tab.
+    /// Returns the button that selects the tab.
     virtual Ref<Engine::Button> Button() const = 0;
 };
 
-/// The usual one. Each of its parts may be missing.
+/// The usual button. Each of its parts may be missing.
 class SimpleTabButton : public TabButton {
     REFLECTED(SimpleTabButton, TabButton)
 
@@ -29,7 +29,7 @@ class SimpleTabButton : public TabButton {
     Ref<Engine::Button> Button() const override;
 
   private:
-    /// Seen while the tab is not selected.
+    /// Visible while the tab is not selected.
     Ref<Image> _image;
     Ref<Label> _text;
     Color _selectedColor;

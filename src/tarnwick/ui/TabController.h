@@ -6,15 +6,15 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Base of the screens that a tab bar switches between: `class ProfileController : public
-/// TabController<ProfileController>`. Other screens reach it by `ProfileController::Instance()`.
+/// The base of the screens that a tab bar switches between: `class ProfileController : public
+/// TabController<ProfileController>`. Other screens access it with `ProfileController::Instance()`.
 template <class T>
 class TabController : public Component, public TabControllerInterface {
   public:
-    /// Empty before Init and after its destruction.
+    /// Returns an empty reference before Init and after the screen's destruction.
     static Ref<T> Instance() { return _instance; }
 
-    /// Raised with the new state whenever the screen was opened or closed.
+    /// Raised with the new state whenever the screen has been opened or closed.
     Event<bool>& OpenedChanged() { return _openedChanged; }
     void AddOpenedChangedHandler(Action<bool> handler) { _openedChanged.Add(std::move(handler)); }
     void RemoveOpenedChangedHandler(const Action<bool>& handler) { _openedChanged.Remove(handler); }
@@ -22,16 +22,16 @@ class TabController : public Component, public TabControllerInterface {
 
     // --- For the tab bar; see TabControllerInterface.h ---
 
-    /// Overrides call this first, then wire their own controls.
+    /// Overrides call this first, then set up their own controls.
     void Init() override {
         T* const self = dynamic_cast<T*>(this);
-        if (!self) throw InvalidCastError(ToText() + " is no " + NameOf(typeid(T)));
+        if (!self) throw InvalidCastError(ToText() + " is not a " + NameOf(typeid(T)));
         _instance = self;
         GetObject()->SetActive(true);
         if (IsOverlay()) _overlay.Prepare(*GetObject());
         SetShown(false);
     }
-    /// Both do nothing while there is no instance. What fails in them is logged: the player can leave the
+    /// Both do nothing while there is no instance. Errors in them are logged, and the player can leave the
     /// screen all the same.
     void Open() override {
         if (!_instance) return;
@@ -48,21 +48,21 @@ class TabController : public Component, public TabControllerInterface {
         RaiseOpenedChanged();
     }
     void RequestClose(Action<bool> answer) override { answer(true); }
-    /// Read at Init; it may not change later.
+    /// Init reads this. It must not change later.
     bool IsOverlay() const override { return false; }
 
     int BadgeCount() const override { return 0; }
     Event<>& BadgeCountChanged() override { return _badgeCountChanged; }
 
   protected:
-    /// The screen is visible while either runs.
+    /// The screen is visible during both.
     virtual void OnOpen() = 0;
     virtual void OnClose() = 0;
-    /// In place of OnClose when the scene goes while the screen is open.
+    /// Called in place of OnClose if the scene is destroyed while the screen is open.
     virtual void CloseOnDestroy() { OnClose(); }
 
     virtual void RaiseOpenedChanged() { _openedChanged.Raise(_isOpened); }
-    /// To be called whenever BadgeCount has changed.
+    /// Call this whenever BadgeCount has changed.
     virtual void RaiseBadgeCountChanged() { _badgeCountChanged.Raise(); }
 
     /// Overrides call this first.

@@ -4,21 +4,22 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What a tab bar needs of the screen behind one of its buttons.
+/// A tab bar's interface to the screens behind its buttons.
 class TabControllerInterface {
   public:
     virtual ~TabControllerInterface() = default;
 
-    /// Once, when the tab is added. It ends hidden.
+    /// Called once, when the tab is added. Leaves the screen hidden.
     virtual void Init() = 0;
     virtual void Open() = 0;
     virtual void Close() = 0;
-    /// Asks whether the tab may be closed. It answers once: at once, or later when it asks the player first.
+    /// Asks whether the tab may be closed. The answer comes once: immediately, or later if the player is
+    /// asked first.
     virtual void RequestClose(Action<bool> answer) = 0;
-    /// Opens over the current tab and leaves that one open.
+    /// Whether the screen opens over the current tab, which stays open.
     virtual bool IsOverlay() const = 0;
 
-    /// The number on the tab's button; none for 0.
+    /// Returns the number on the tab's button, or 0 for none.
     virtual int BadgeCount() const = 0;
     virtual Event<>& BadgeCountChanged() = 0;
 };

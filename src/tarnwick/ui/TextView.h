@@ -11,7 +11,7 @@ class TextView : public View {
 
   public:
     const std::string& Text() const { return _label->Text(); }
-    /// A missing text empties it.
+    /// A missing text clears the label.
     void SetText(const std::optional<std::string>& text) { _label->SetText(text.value_or("")); }
     const Color& GetColor() const { return _label->GetColor(); }
     void SetColor(const Color& color) { _label->SetColor(color); }

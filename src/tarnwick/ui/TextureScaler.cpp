@@ -14,7 +14,7 @@ using Engine::Texture;
 
 namespace {
 
-/// Calls for slices of the rows, side by side; the last one takes what the division leaves.
+/// Calls `fill` for slices of the rows, in parallel. The last slice includes the remainder.
 void ForRows(int rows, const std::function<void(int start, int end)>& fill) {
     const int workers = std::clamp(int(std::thread::hardware_concurrency()), 1, rows);
     const int slice = rows / workers;
@@ -41,7 +41,8 @@ void TextureScaler::Scale(Texture& texture, int newWidth, int newHeight) {
     newHeight = std::max(1, newHeight);
     const std::vector<Color> source = texture.GetPixels();
     const int width = texture.Width(), height = texture.Height();
-    // Each sample has a neighbour to the right and above; in a picture of one pixel that is itself.
+    // Each sample has a neighbour to the right and above. In a picture of one pixel, that is the pixel
+    // itself.
     const float stepX = float(width - 1) / float(newWidth), stepY = float(height - 1) / float(newHeight);
     std::vector<Color> result(size_t(newWidth) * size_t(newHeight));
 

@@ -7,20 +7,21 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Decodes and resizes pictures, such as avatars. The caller waits until it is done.
+/// Decodes and resizes pictures, such as avatars. The caller is blocked until that is done.
 class TextureScaler {
   public:
-    /// Changes the texture's size, to 1 × 1 at least, and smooths. The rows are divided among the device's
+    /// Resizes the texture, to at least 1 × 1, with smoothing. The rows are divided among the device's
     /// processors.
     static void Scale(Engine::Texture& texture, int newWidth, int newHeight);
     /// The same without smoothing.
     static void ScalePoint(Engine::Texture& texture, int newWidth, int newHeight);
 
-    /// From a PNG or JPEG file. Bytes that are none, or too large a picture, give one white pixel.
+    /// Loads a PNG or JPEG file. Bytes that are not a picture, or a picture that is too large, give one white
+    /// pixel.
     static Engine::AssetRef<Engine::Texture> LoadTexture(std::span<const uint8_t> bytes,
                                                          int largestSide = Engine::LargestPictureSide);
 
-    /// The factor is not held to 0..1.
+    /// The factor may be outside 0 to 1.
     static Engine::Color LerpUnclamped(const Engine::Color& a, const Engine::Color& b, float factor);
 };
 

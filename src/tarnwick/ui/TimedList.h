@@ -8,13 +8,13 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Lines that vanish a while after they were shown, the oldest first. When all are shown, the oldest becomes
-/// the newest. It has to live as long as its owner.
+/// Lines that disappear some time after they were shown, oldest first. If all are in use, the oldest becomes
+/// the newest. The list has to live as long as its owner.
 template <class T>
 class TimedList {
   public:
-    /// The copies go below the template's parent; the owner runs the routine that makes them vanish.
-    /// `lifetime` in seconds.
+    /// The copies become siblings of the original. The owner runs the routine that hides them after
+    /// `lifetime` seconds.
     TimedList(int capacity, const Ref<T>& original, float lifetime, const Ref<Component>& owner)
         : _lifetime(lifetime), _owner(owner) {
         if (!original) throw ArgumentNullError("a list needs a line to copy");
@@ -30,18 +30,18 @@ class TimedList {
     TimedList(const TimedList&) = delete;
     TimedList& operator=(const TimedList&) = delete;
 
-    /// The line that is shown from now on, for the caller to fill.
+    /// Shows another line, and returns it for the caller to fill.
     Ref<T> Add() {
         Entry& entry = TakeEntry();
         Show(entry.view);
         entry.time = Clock::Time();
         const Ref<T> view = entry.view;
-        // A routine ends without a word when its owner is switched off.
+        // A routine ends silently when its owner is deactivated.
         if (!_isRunning || !_expiry) _expiry = _owner->StartRoutine(ExpiryRoutine());
         return view;
     }
 
-    /// Raised when the last line has vanished.
+    /// Raised when the last line has disappeared.
     Event<>& Emptied() { return _emptied; }
 
   protected:
@@ -50,7 +50,7 @@ class TimedList {
     virtual void Hide(const Ref<T>& view) { view->GetObject()->SetActive(false); }
 
   private:
-    /// Shown ones come first, the oldest in front; so it is on the screen.
+    /// Visible entries come first, beginning with the oldest, as on the screen.
     struct Entry {
         Ref<T> view;
         double time = 0;  // when it was last shown

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Says something for a while and hides by itself. Each Show gives it its whole time again.
+/// Shows something for a while, then hides itself. Each call to Show restarts the time.
 class TimedView : public View {
     REFLECTED(TimedView, View)
 
@@ -18,7 +18,7 @@ class TimedView : public View {
 
   private:
     float _time = 2.5f;  // seconds for which it is shown
-    /// No routine: one would end without a word when what stands above it is switched off meanwhile.
+    /// When to hide. A routine would end silently if an object above this one were deactivated.
     double _end = std::numeric_limits<double>::infinity();
 };
 

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A line of the debug panel: a name with a number or a slider. It vanishes in the next frame unless it is
+/// A line of the debug panel: a name with a number or a slider. It disappears in the next frame unless it is
 /// shown again.
 class UI_LogData : public Component {
     REFLECTED(UI_LogData, Component)
@@ -15,7 +15,7 @@ class UI_LogData : public Component {
     enum class Type { Text = 0, Slider = 1 };
 
     void Show(const std::string& caption, float value, Type type);
-    /// The panel may take it.
+    /// Whether the panel may use this line.
     bool IsFree() const { return _free; }
 
   protected:
@@ -25,7 +25,7 @@ class UI_LogData : public Component {
     Ref<Label> _label;
     Ref<Label> _valueText;
     Ref<Slider> _slider;
-    /// The slider's ends.
+    /// The slider's range.
     float _minimum = -1;
     float _maximum = 1;
     bool _free = true;

@@ -9,17 +9,17 @@ namespace Vornhelm::Tarnwick {
 
 class UiUtils {
   public:
-    /// The nearest canvas on the object or above it; empty when there is none.
+    /// Returns the nearest canvas on the object or above it, or an empty reference.
     static Ref<Canvas> FindCanvas(const Ref<Transform>& transform);
-    /// A finger would reach the middle of that button: no dialog or screen lies over it. Keys that stand for
-    /// buttons ask this.
+    /// Whether a finger would reach the middle of the button, because no dialog or screen covers it. Keys
+    /// check this before they press a button.
     static bool IsReachable(const Component& button);
 };
 
 class TransformUtils {
   public:
-    /// A child with that name anywhere below the parent: its own children first, then those of the first
-    /// child, and so on. Empty when there is none.
+    /// Returns the first descendant with that name: the parent's own children come first, then those of the
+    /// first child, and so on. Returns an empty reference if there is none.
     static Ref<Transform> FindChildRecursive(const Ref<Transform>& parent, std::string_view name);
     static void SetLayerRecursively(const Ref<SceneObject>& object, int layer);
 };

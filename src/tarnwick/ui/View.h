@@ -9,14 +9,15 @@ class View : public Component {
     REFLECTED(View, Component)
 
   public:
-    /// Whether its own object is active, whatever the objects above it are.
+    /// Whether the view's own object is active, whatever the objects above it are.
     virtual bool IsShown() const;
-    /// Switches its object on or off. Nothing happens when that changes nothing.
+    /// These activate and deactivate the view's object, unless it already is in that state.
     virtual void Show();
     virtual void Hide();
     void SetShown(bool shown);
 
-    /// Raised by Show and Hide with the new state; not when the object is switched in any other way.
+    /// Raised with the new state by Show and Hide, but not if the object is activated or deactivated
+    /// directly.
     Event<bool>& VisibilityChanged() { return _visibilityChanged; }
     void AddVisibilityChangedHandler(Action<bool> handler) { _visibilityChanged.Add(std::move(handler)); }
     void RemoveVisibilityChangedHandler(const Action<bool>& handler) { _visibilityChanged.Remove(handler); }
@@ -30,7 +31,7 @@ class View : public Component {
 
 }  // namespace Vornhelm::Tarnwick::UI
 
-/// Screens everywhere speak of views, dialogs and tabs.
+/// Screens in all namespaces use views, dialogs and tabs.
 namespace Vornhelm::Tarnwick {
 using namespace UI;
 }

@@ -6,12 +6,12 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A fixed number of copies of one view, so that screens make and destroy none while they are seen. Either
-/// all are taken at once:
+/// A fixed number of copies of a view, so that screens create and destroy none while they are visible. Either
+/// take all at once:
 ///
 ///     for (const Ref<Row>& row : rows.Take(players.size())) …
 ///
-/// or one after the other:
+/// or one by one:
 ///
 ///     rows.Rewind();
 ///     for (…; rows.HasNext(); …) rows.Next()->Show(…);
@@ -19,7 +19,7 @@ namespace Vornhelm::Tarnwick {
 template <class T>
 class ViewPool {
   public:
-    /// The copies go below the template's parent. ArgumentNullError without a template.
+    /// The copies become siblings of the original. Throws ArgumentNullError if there is no original.
     ViewPool(const Ref<T>& original, int count) {
         if (!original) throw ArgumentNullError("a pool needs a view to copy");
         for (int i = 0; i < count; i++) {
@@ -33,10 +33,11 @@ class ViewPool {
 
     int Capacity() const { return int(_views.size()); }
 
-    /// Shows the first copies and hides the others. IndexOutOfRangeError when there are not that many.
+    /// Shows the first `count` copies and hides the others. Throws IndexOutOfRangeError if there are not
+    /// enough.
     const std::vector<Ref<T>>& Take(int count) {
         if (count < 0 || count > Capacity()) {
-            throw IndexOutOfRangeError(Format("{0} views were taken of {1}", count, Capacity()));
+            throw IndexOutOfRangeError(Format("cannot take {0} of {1} views", count, Capacity()));
         }
         _next = 0;
         _active.assign(_views.begin(), _views.begin() + count);
@@ -45,12 +46,12 @@ class ViewPool {
         return _active;
     }
     void Clear() { Take(0); }
-    /// What the last Take has given.
+    /// Returns the copies that the last Take has shown.
     const std::vector<Ref<T>>& Active() const { return _active; }
 
     void Rewind() { _next = 0; }
     bool HasNext() const { return _next < Capacity(); }
-    /// Shown. IndexOutOfRangeError after the last one.
+    /// Shows the next copy and returns it. Throws IndexOutOfRangeError after the last one.
     Ref<T> Next() {
         if (!HasNext()) throw IndexOutOfRangeError(Format("there is no view {0} of {1}", _next, Capacity()));
         const Ref<T> view = _views[size_t(_next++)];

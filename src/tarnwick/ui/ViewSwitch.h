@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Sits on a button that shows a view, and hides it when it is shown.
+/// Makes the button on its object show a view, or hide it if it is visible.
 class ViewSwitch : public Component {
     REFLECTED(ViewSwitch, Component)
 

@@ -7,7 +7,7 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-TEST_F(SocialTest, PromotionCanBeLeftWhateverTheServiceSaysOfIt) {
+TEST_F(SocialTest, AnIncompleteAdvertisementCanBeSkipped) {
     namespace Config = ServiceProtocol::Config;
     service->ConfigProfile().SetAll(
         JsonMap{{Config::Title, "News"},
@@ -25,7 +25,7 @@ TEST_F(SocialTest, PromotionCanBeLeftWhateverTheServiceSaysOfIt) {
     EXPECT_FALSE(promotion->IsShown());
 }
 
-TEST_F(SocialTest, PromotionHoldsUpNobodyWhosePictureDoesNotCome) {
+TEST_F(SocialTest, APictureThatNeverArrivesDoesNotHoldUpThePlayer) {
     TcpListener silent("127.0.0.1", 0);
     service->ConfigProfile().SetAll(
         JsonMap{{ServiceProtocol::Config::Banner, Format("http://127.0.0.1:{0}/banner.jpg", silent.Port())}});

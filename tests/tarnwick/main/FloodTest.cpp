@@ -15,7 +15,7 @@ namespace {
 using namespace ServiceProtocol;
 using Servers::TestPlayer;
 
-/// The whole menu, and strangers who want to spoil it.
+/// The whole menu, and strangers who try to disrupt it.
 class FloodTest : public MenuTest {
   protected:
     FloodTest() {
@@ -33,8 +33,8 @@ class FloodTest : public MenuTest {
     std::vector<std::unique_ptr<TestPlayer>> strangers;
 };
 
-TEST_F(FloodTest, StrangersInviteOnlyNowAndThen) {
-    strangers.resize(8);  // the service lets no more of one network through at once
+TEST_F(FloodTest, InvitationsFromStrangersAreRateLimited) {
+    strangers.resize(8);  // the service accepts no more from one network at once
     const auto invite = [&](const std::unique_ptr<TestPlayer>& stranger) {
         stranger->Ask({{Key::Kind, Request::CreateLobby}});
         stranger->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
@@ -48,10 +48,10 @@ TEST_F(FloodTest, StrangersInviteOnlyNowAndThen) {
     const auto chats = [&] { return Messages::PartyInvites::Pending().Count(); };
     for (const auto& stranger : strangers) invite(stranger);
     ASSERT_TRUE(RunUntil([&] { return chats() == strangers.size(); }));
-    EXPECT_EQ(name->Text(), first) << "another one came under the finger";
+    EXPECT_EQ(name->Text(), first) << "another one must not appear under the finger";
 
     dialog->Hide();
-    // Who has closed one by mistake can ask for another.
+    // Players who close one by mistake can be invited again.
     int invitations = 1;
     for (int i = 0; i < 10; i++) {
         const auto sender = Skerrow::ParsePlayerRecord("1;" + strangers[1]->id + ";Spoiler;;;");
@@ -65,8 +65,9 @@ TEST_F(FloodTest, StrangersInviteOnlyNowAndThen) {
     EXPECT_LT(invitations, 5);
 }
 
-TEST_F(FloodTest, NeitherMessagesNorRequestsKeepThePlayerFromHisOwn) {
-    // What strangers write the service holds back, but not what those do whom he has let in.
+TEST_F(FloodTest, FloodsOfMessagesAndRequestsDoNotBlockThePlayersOwnRequests) {
+    // The service holds back messages from strangers, but not those from players who were accepted as
+    // friends.
     const std::span others(strangers), writers = others.first(10), askers = others.subspan(10);
     for (const auto& writer : writers) {
         writer->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
@@ -85,10 +86,10 @@ TEST_F(FloodTest, NeitherMessagesNorRequestsKeepThePlayerFromHisOwn) {
     ASSERT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() >= 50; }));
     EXPECT_FALSE(Finish(skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}})).IsNull());
     Frame(10);
-    EXPECT_LE(OpenDialogs().size(), 1u);  // "One moment", while the list comes
+    EXPECT_LE(OpenDialogs().size(), 1u);  // "One moment", while the list loads
 }
 
-TEST_F(FloodTest, AFriendLiesOverTheMenuOnlyNowAndThen) {
+TEST_F(FloodTest, BannersAndInvitationsFromAFriendAreRateLimited) {
     const auto& spoiler = strangers[0];
     spoiler->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
     Finish(skerrow->SendPlayerAction(spoiler->id));

@@ -19,7 +19,7 @@ class MainControllerTest : public MenuTest {
     }
 };
 
-TEST_F(MainControllerTest, ShowsAPartyAlsoToWhoLooksAtSettingsOrMessages) {
+TEST_F(MainControllerTest, ShowsANewPartyEvenIfSettingsOrMessagesAreOpen) {
     const auto settings = Settings::SettingsController::Instance();
     const auto messages = Messages::MessagesController::Instance();
     settings->Open();
@@ -30,11 +30,11 @@ TEST_F(MainControllerTest, ShowsAPartyAlsoToWhoLooksAtSettingsOrMessages) {
     EXPECT_FALSE(messages->IsOpened());
 }
 
-TEST_F(MainControllerTest, WhoComesBackToPlayIsNotInTheMiddleOfIt) {
+TEST_F(MainControllerTest, ReturningToThePlayTabClosesTheModeDialog) {
     const Ref<Play::PlayController> tab = Play::PlayController::Instance();
     const auto modes = Below(*tab, "GameModeDialog")->GetComponent<Play::GameModeDialog>();
     modes->Show();
-    MainController::GetInstance()->OpenFriendRequests();  // by a banner, which lies over them
+    MainController::GetInstance()->OpenFriendRequests();  // through a banner, which covers the dialog
     tab->Open();
     EXPECT_FALSE(modes->IsShown());
 }

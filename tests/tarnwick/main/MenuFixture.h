@@ -17,7 +17,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A new player as he stands in the menu: signed in at services of his own.
+/// A new player in the menu, signed in to services that only this test uses.
 class MenuTest : public UiTest {
   protected:
     MenuTest() {
@@ -31,7 +31,7 @@ class MenuTest : public UiTest {
         Brannic::BrannicEngineApi::Init();
         Finish(Brannic::BrannicClient::Instance()->AuthenticateAsync(
             std::make_shared<Brannic::TokenCredential>(credential.LoginText())));
-        if (!RunUntil([&] { return skerrow->Profile().IsLoaded(); })) throw Error("no profile has come");
+        if (!RunUntil([&] { return skerrow->Profile().IsLoaded(); })) throw Error("no profile arrived");
         Main::Inventory::InventoryManager::InitializeInstance();
         Profile::ProfileManager::InitializeInstance();
         account = std::stoi(skerrow->GetLocalPlayer()->Id());

@@ -19,7 +19,7 @@ class NotificationTest : public SocialTest {
     Skerrow::UserRef ann = Skerrow::ParsePlayerRecord("1;p7;Ann;;;");
 };
 
-TEST_F(NotificationTest, ALaterOneHasItsWholeTime) {
+TEST_F(NotificationTest, ANewNotificationRestartsTheTimer) {
     view->ShowMessage(ann, "<b>hi</b>");
     EXPECT_EQ(Text("Name"), "Ann");
     EXPECT_EQ(Text("Text"), "<b>hi</b>");
@@ -33,7 +33,7 @@ TEST_F(NotificationTest, ALaterOneHasItsWholeTime) {
     EXPECT_FALSE(view->IsShown());
 }
 
-TEST_F(NotificationTest, OnlyItsButtonDoesWhatItIsFor) {
+TEST_F(NotificationTest, OnlyTheOpenButtonRunsTheClickAction) {
     int clicks = 0;
     view->SetClickAction([&] { clicks++; });
     view->ShowMessage(ann, "hi");
@@ -48,7 +48,7 @@ TEST_F(NotificationTest, OnlyItsButtonDoesWhatItIsFor) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(NotificationTest, RefusesPicturesThatWouldFillTheMemory) {
+TEST_F(NotificationTest, RejectsPicturesThatWouldExhaustTheMemory) {
     const auto show = [&](const std::string& id) {
         view->ShowMessage(Skerrow::ParsePlayerRecord("1;p7;Ann;" + id + ";;"), "hi");
         Frame(2);

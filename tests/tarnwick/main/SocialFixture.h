@@ -11,7 +11,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A screen of the menu, with a profile as the service sends it, but without a service behind it.
+/// A screen of the menu, with a profile as the service sends it, but without a service.
 class SocialTest : public UiTest {
   protected:
     SocialTest() {
@@ -20,7 +20,7 @@ class SocialTest : public UiTest {
         SetProfile({});
     }
 
-    /// Friends as the service writes them: "status;id;name;avatar;lobby;room".
+    /// Takes friends in the service's format: "status;id;name;avatar;lobby;room".
     void SetProfile(const std::vector<std::string>& friends, int requests = 0) {
         JsonList list;
         for (const std::string& text : friends) list.push_back(text);
@@ -36,7 +36,7 @@ class SocialTest : public UiTest {
     Ref<Skerrow> service;
 };
 
-/// The same with the service: a new player has a friend, Iris, and a request of Marek; Juno is a stranger.
+/// The same with a service. A new player has a friend, Iris, and a request from Marek. Juno is a stranger.
 class SocialServiceTest : public SocialTest {
   protected:
     SocialServiceTest() {

@@ -13,7 +13,7 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-/// A desktop's passwords as the player has left them for one start of the game.
+/// A desktop's password store, in the state in which the player has left it for one start of the game.
 class TestDesktop : public DesktopPasswords {
   public:
     enum class State { Open, Locked, Refusing, Missing, Slow };
@@ -45,18 +45,18 @@ class TestDesktop : public DesktopPasswords {
     const State _state;
 };
 
-/// Each start of the game is a process of its own, for the game keeps in memory what it has read.
+/// Runs each start of the game in a process of its own, because the game caches what it has read.
 class StartUpTest : public UiTest {
   protected:
     StartUpTest() { Device::Current().dataFolder = folder; }
     ~StartUpTest() override { RemoveFolder(folder); }
 
-    /// Does what the letters say, each in a start of its own:
+    /// Runs a sequence of events, one for each letter:
     ///
-    ///     o l r m s    a start with the desktop's passwords open, locked, refusing changes, missing, slow
+    ///     o l r m s    a start with the password store open, locked, refusing changes, missing, slow
     ///     e            enters another account in the next start
     ///     p            the preferences are lost
-    ///     d            somebody deletes all passwords of the desktop
+    ///     d            all of the desktop's passwords are deleted
     void Live(const std::string& story) {
         const std::map<char, TestDesktop::State> states{{'o', TestDesktop::State::Open},
                                                         {'l', TestDesktop::State::Locked},
@@ -90,7 +90,7 @@ class StartUpTest : public UiTest {
         };
         EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
     }
-    /// With which accounts the next start finds itself: the device's own, and the one that signs in.
+    /// Returns the accounts that the next start finds: the device's own, and the one that signs in.
     std::pair<std::string, std::string> FindAccounts(TestDesktop::State state = TestDesktop::State::Open) {
         PreferenceStore answer(folder / "answer");
         Start(state, [&] {
@@ -106,7 +106,7 @@ class StartUpTest : public UiTest {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
 };
 
-TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverItsDesktopDoes) {
+TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverHappensToThePasswordStore) {
     using enum TestDesktop::State;
     // What happens after the first start, and whether the game then signs in with the entered account.
     const struct {
@@ -116,12 +116,12 @@ TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverItsDesktopDoes) {
     } cases[] = {
         {Open, "lll", false},
         {Open, "rlomsl", false},
-        // The account is made while the desktop does not take it.
+        // The account is created while the desktop does not accept it.
         {Locked, "ol", false},
         {Refusing, "l", false},
         {Missing, "ol", false},
         {Slow, "o", false},
-        // Another one is entered, before or while the desktop keeps both to itself.
+        // Another one is entered, before or while the desktop withholds both.
         {Open, "eoll", true},
         {Open, "lelmso", true},
         {Missing, "eom", true},
@@ -140,7 +140,7 @@ TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverItsDesktopDoes) {
     }
 }
 
-TEST_F(StartUpTest, MakesAnAccountWhereTheFirstStartCouldWriteOnlyHalfOfOne) {
+TEST_F(StartUpTest, CreatesAnAccountIfTheFirstStartStoredOnlyHalfOfOne) {
     for (const char* const half : {"own-account-token", "account-token"}) {
         SCOPED_TRACE(half);
         std::filesystem::remove_all(folder);
@@ -151,7 +151,7 @@ TEST_F(StartUpTest, MakesAnAccountWhereTheFirstStartCouldWriteOnlyHalfOfOne) {
     }
 }
 
-TEST_F(StartUpTest, MakesNoAccountInPlaceOfADeletedOne) {
+TEST_F(StartUpTest, DoesNotReplaceADeletedAccount) {
     Live("odeo");
     EXPECT_EQ(FindAccounts(), std::pair(std::string("none"), std::string("entered")));
 }

@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick {
 class MemoryStore : public IJsonStore {
   public:
     std::map<std::string, std::string> texts;
-    /// The device has no room left.
+    /// Whether the device is full.
     bool isFull = false;
 
     std::string ReadText(const std::string& key) const override {

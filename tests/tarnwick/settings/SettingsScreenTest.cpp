@@ -39,7 +39,7 @@ class SettingsScreen : public UiTest {
         Frame(2);
     }
 
-    /// What is shown at the path's end; its first name may lie anywhere below the screen.
+    /// Returns the visible object at a path, whose first name may be anywhere below the screen.
     Ref<SceneObject> Find(const std::string& path) const { return FindBelow(screen->GetTransform(), path); }
     static Ref<SceneObject> FindBelow(const Ref<Transform>& place, const std::string& path) {
         const size_t slash = path.find('/');
@@ -57,7 +57,7 @@ class SettingsScreen : public UiTest {
     std::string Read(const std::string& path) const { return Find(path)->FindInDescendants<Label>()->Text(); }
     bool CanSave() const { return Find("Save")->GetComponent<Button>()->IsInteractable(); }
 
-    /// Presses the button of the open dialog that says this.
+    /// Presses the button with this text in the open dialog.
     void Answer(const std::string& text) {
         ASSERT_EQ(OpenDialogs().size(), 1u);
         for (const Ref<Button>& button : OpenDialogs()[0]->GetObject()->FindAllInDescendants<Button>()) {
@@ -65,14 +65,14 @@ class SettingsScreen : public UiTest {
             Tap(CenterOf(*button));
             return Frame(4);
         }
-        FAIL() << "no button says " << text;
+        FAIL() << "there is no button with the text " << text;
     }
 
     std::shared_ptr<MemoryStore> storage = std::make_shared<MemoryStore>();
     Ref<SettingsController> screen;
 };
 
-TEST_F(SettingsScreen, WhatIsSavedIsAppliedAtOnceAndStaysAfterARestart) {
+TEST_F(SettingsScreen, SavedSettingsApplyAtOnceAndSurviveARestart) {
     Start();
     EXPECT_FALSE(CanSave());
     TapOn("PickUp/Switch");
@@ -107,7 +107,7 @@ TEST_F(SettingsScreen, WhatIsSavedIsAppliedAtOnceAndStaysAfterARestart) {
               QualityLevel::VeryLow);
 }
 
-TEST_F(SettingsScreen, LeavingAsksWhatBecomesOfChanges) {
+TEST_F(SettingsScreen, LeavingAsksWhatToDoWithUnsavedChanges) {
     Start();
     const auto isOn = [&] { return Find("FrameRate/Switch")->GetComponent<Toggle>()->IsOn(); };
     TapOn("FrameRate/Switch");
@@ -136,7 +136,7 @@ TEST_F(SettingsScreen, LeavingAsksWhatBecomesOfChanges) {
     EXPECT_FALSE(screen->IsOpened());
 }
 
-TEST_F(SettingsScreen, ASaveThatFailsKeepsTheChangesAndSaysSo) {
+TEST_F(SettingsScreen, AFailedSaveIsReportedAndKeepsTheChanges) {
     Start();
     storage->isFull = true;
     TapOn("FrameRate/Switch");
@@ -153,7 +153,7 @@ TEST_F(SettingsScreen, ASaveThatFailsKeepsTheChangesAndSaysSo) {
     EXPECT_TRUE(Find("FrameRate/Switch")->GetComponent<Toggle>()->IsOn());
 }
 
-TEST_F(SettingsScreen, ResetShowsTheDefaultsUntilTheyAreSaved) {
+TEST_F(SettingsScreen, ResetShowsTheDefaultsWithoutSavingThem) {
     storage->texts[SettingsKey("audio")] = R"({"Volume":0.1,"VoiceChat":true,"VoiceVolume":0.5})";
     Device::Current().memory = 1099;
     Start();
@@ -164,7 +164,7 @@ TEST_F(SettingsScreen, ResetShowsTheDefaultsUntilTheyAreSaved) {
     TapOn("Save");
     EXPECT_EQ(AudioSettingsStore::Instance().Settings()->Volume, 0.7f);
     TapOn("Reset");
-    EXPECT_FALSE(CanSave());  // they are the defaults already
+    EXPECT_FALSE(CanSave());  // the defaults are already saved
 
     TapOn("Tabs/Video");
     TapOn("Reset");
@@ -173,10 +173,10 @@ TEST_F(SettingsScreen, ResetShowsTheDefaultsUntilTheyAreSaved) {
     for (const auto& field : Find("VideoPage")->FindAllInDescendants<Video::QualityLvlField>()) {
         levels += Engine::ToText(field->Value()) + " ";
     }
-    EXPECT_EQ(levels, "Low Low Low VeryLow ");  // the resolution is up to this system
+    EXPECT_EQ(levels, "Low Low Low VeryLow ");  // this system chooses the resolution itself
 }
 
-TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
+TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
     Start();
     TapOn("Tabs/Controls");
     const auto open = [&] {
@@ -198,11 +198,11 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
     open();
     const Vector2 built = placeOf("ShootButton");
     drag(built + Vector2(10, 5), {600, 405});
-    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it hangs where the finger has taken it";
+    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "the finger holds it where it has touched it";
     const auto size = Find("Tools/Size")->GetComponent<Controls::ControlsCustomizationField>();
     size->SetValue(1);
-    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it grows to all sides";
-    // The joystick stays in its zone, also when that gets smaller.
+    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it grows in all directions";
+    // The joystick stays in its zone, even if that becomes smaller.
     drag(placeOf("Joystick/Base"), {1200, 700});
     EXPECT_EQ(placeOf("Joystick/Base"), Vector2(640, 432));
     drag(CenterOf(*Find("Zones/Handle")->GetTransform()), {640, 360});
@@ -234,13 +234,13 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
         open();
     };
     reopenOn(960);
-    EXPECT_EQ(960 - placeOf("DropButton").x, fromSide) << "the thumb of who unfolds his phone is at its side";
+    EXPECT_EQ(960 - placeOf("DropButton").x, fromSide) << "it stays at the thumb on an unfolded phone";
     drag(placeOf("DropButton"), placeOf("DropButton") + Vector2(0, 50));
     TapOn("Tools/Save");
     reopenOn(1280);
-    EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200)) << "where it was before he unfolded it";
+    EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200)) << "where it was before the phone was unfolded";
     reopenOn(640);
-    EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "as far above the edge; all is two thirds as large";
+    EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "as far above the edge, at two thirds of the size";
     reopenOn(1280);
 
     // An invitation leads away from both screens.
@@ -250,10 +250,10 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
     Answer("Don't save");
     EXPECT_FALSE(screen->IsOpened());
     Reopen();
-    EXPECT_THROW(Find("ArrangeControls"), Error) << "it lies over all settings";
+    EXPECT_THROW(Find("ArrangeControls"), Error) << "it would cover all settings";
 }
 
-/// Of an older version, or of a device with more to offer.
+/// Such values come from an older version, or from a device that offers more.
 TEST_F(SettingsScreen, StoredValuesThatNoControlOffersAreShownAsTheNearest) {
     storage->texts[SettingsKey("game")] = R"({"RegionCode":"atlantis"})";
     storage->texts[SettingsKey("video")] =

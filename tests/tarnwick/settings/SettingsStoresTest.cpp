@@ -29,7 +29,7 @@ class SettingsStores : public GameTest {
 
 }  // namespace
 
-TEST_F(SettingsStores, DamagedOrUnknownValuesFallBackAloneAndTheRestIsKept) {
+TEST_F(SettingsStores, OnlyMalformedAndUnknownValuesFallBackToTheirDefaults) {
     struct Case {
         const char* stored;
         const char* region;
@@ -52,7 +52,7 @@ TEST_F(SettingsStores, DamagedOrUnknownValuesFallBackAloneAndTheRestIsKept) {
     }
 }
 
-TEST_F(SettingsStores, ListenersHearOfARecordBeforeItIsWrittenAndItComesBack) {
+TEST_F(SettingsStores, RecordsAreStoredAfterListenersWereNotifiedAndCanBeReadBack) {
     ControlsSettingsStore::Create(storage);
     auto& store = ControlsSettingsStore::Instance();
     const auto settings = store.Settings();
@@ -77,7 +77,7 @@ TEST_F(SettingsStores, ListenersHearOfARecordBeforeItIsWrittenAndItComesBack) {
     ASSERT_TRUE(again->Layout);
     EXPECT_EQ(again->Layout->Buttons.at(0).Placement.Width, 130);
 
-    // JSON has no null: a layout is written all the same, and ignored when it is read.
+    // JSON has no null: a layout is written all the same, but ignored when it is read.
     again->Layout = nullptr;
     Run(ControlsSettingsStore::Instance().ApplySettingsRoutine(again));
     EXPECT_NE(storage->texts[SettingsKey("controls")].find(R"("Layout":{)"), std::string::npos);
@@ -85,7 +85,7 @@ TEST_F(SettingsStores, ListenersHearOfARecordBeforeItIsWrittenAndItComesBack) {
     EXPECT_EQ(ControlsSettingsStore::Instance().Settings()->Layout, nullptr);
 }
 
-TEST_F(SettingsStores, APlacementKeepsTheShapeOfItsControl) {
+TEST_F(SettingsStores, APlacementKeepsTheProportionsOfItsControl) {
     const auto canvas = SceneObject::Create("canvas", nullptr, RectTransform::StaticType());
     const auto control = SceneObject::CreateWith<Image>("control", canvas->GetTransform());
     const Ref<RectTransform> rectangle = control->GetComponent<RectTransform>();
@@ -96,7 +96,7 @@ TEST_F(SettingsStores, APlacementKeepsTheShapeOfItsControl) {
     EXPECT_EQ(rectangle->LocalPosition(), Vector3(10, 20, 0));
     EXPECT_EQ(rectangle->Height(), 150);
     EXPECT_EQ(ControlsSettingsStore::CapturePlacement(*rectangle).Alpha, 0.5f);
-    const ControlPlacement beside{9000, 20, 300, 1};  // of a wider screen
+    const ControlPlacement beside{9000, 20, 300, 1};  // from a wider screen
     ControlsSettingsStore::ApplyPlacement(rectangle, &beside);
     EXPECT_EQ(rectangle->ScreenRect().Center().x, float(Device::Current().screen.width));
     rectangle->SetSize({0, 100});
@@ -104,7 +104,7 @@ TEST_F(SettingsStores, APlacementKeepsTheShapeOfItsControl) {
     EXPECT_EQ(rectangle->Height(), 100);
 }
 
-TEST_F(SettingsStores, VideoDefaultsFollowTheMemoryAndOnlyChangesAreTold) {
+TEST_F(SettingsStores, VideoDefaultsDependOnTheMemoryAndOnlyChangesRaiseEvents) {
     using Video::QualityLevel;
     Device::Current().memory = 1099;
     EXPECT_EQ(VideoSettingsStore::CreateDefaults().ModelQuality, QualityLevel::Low);

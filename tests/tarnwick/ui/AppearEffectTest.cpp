@@ -10,7 +10,7 @@ namespace {
 
 class AppearEffectTest : public UiTest {
   protected:
-    /// All that a new object has until it is grown.
+    /// Returns all sizes that a new object has until it is fully grown.
     std::set<float> Sizes(float frameTime) {
         const Ref<SceneObject> object = AddRectangle("Notice", {0, 0, 100, 100})->GetObject();
         object->AddComponent<AppearEffect>();
@@ -23,8 +23,8 @@ class AppearEffectTest : public UiTest {
     }
 };
 
-// Each size brings new pictures of all letters, for which there is not much room.
-TEST_F(AppearEffectTest, GoesThroughTheSameSizesAtAnyPace) {
+// Each size needs new pictures of all letters, and there is not much space for them.
+TEST_F(AppearEffectTest, UsesTheSameSizesAtAnyFrameRate) {
     const std::set<float> usual = Sizes(1.0f / 60);
     EXPECT_GT(usual.size(), 5u);
     EXPECT_EQ(*usual.rbegin(), 1);

@@ -21,7 +21,7 @@ class DialogTest : public UiTest {
     }
 };
 
-TEST_F(DialogTest, TellsWhichButtonWasPressed) {
+TEST_F(DialogTest, ReportsWhichButtonWasPressed) {
     const auto once = std::make_shared<DialogButton>("Once"), never = std::make_shared<DialogButton>("Never");
     const Ref<Dialog> dialog = Dialogs::Create("Sell", "All of it?", {once, never, Dialogs::CancelButton()});
     EXPECT_FALSE(dialog->IsShown());
@@ -37,7 +37,7 @@ TEST_F(DialogTest, TellsWhichButtonWasPressed) {
     EXPECT_THROW(Dialogs::Create()->ShowWithResult(nullptr), ArgumentNullError);
 }
 
-TEST_F(DialogTest, TheBackKeyCancelsWhatLiesInFront) {
+TEST_F(DialogTest, TheBackKeyCancelsOnlyTheFrontDialog) {
     const Ref<Dialog> behind = Dialogs::CreateConfirm("Leave", "Sure?");
     const Ref<Dialog> front = Dialogs::CreateConfirm("Leave", "Really?");
     behind->Show();
@@ -65,7 +65,7 @@ TEST_F(DialogTest, CanBeAwaited) {
     EXPECT_TRUE(answer.GetResult());
 }
 
-TEST_F(DialogTest, WhoeverWaitsForOneThatGoesUnansweredGoesOn) {
+TEST_F(DialogTest, WaitingEndsIfTheDialogIsDestroyedUnanswered) {
     const Ref<Dialog> dialog = Dialogs::CreateConfirm("Leave", "Really?");
     const Task<bool> answer = [](Ref<Dialog> question) -> Task<bool> {
         co_await question->WaitForButton();
@@ -78,7 +78,7 @@ TEST_F(DialogTest, WhoeverWaitsForOneThatGoesUnansweredGoesOn) {
     EXPECT_FALSE(answer.GetResult());
 }
 
-TEST_F(DialogTest, ClosesAlsoWhenWhatItsAnswerDoesFails) {
+TEST_F(DialogTest, ClosesEvenIfItsActionFails) {
     const Ref<Dialog> alert = Dialogs::ShowAlert("Oh", "no", [] { throw Error("broken"); });
     Frame();
     Tap(CenterOf(*ButtonsOf(alert)[0]));
@@ -110,7 +110,7 @@ TEST_F(DialogTest, ALongTextLeavesItsButtonsWithinReach) {
     EXPECT_TRUE(dialog->PressedButton());
 }
 
-TEST_F(DialogTest, SpeaksTheLanguageOfTheMoment) {
+TEST_F(DialogTest, UsesTheCurrentLanguage) {
     Localization::SetLanguage("Spanish");
     const Ref<Dialog> dialog = Dialogs::CreateConfirm("", "");
     dialog->Show();
@@ -128,7 +128,7 @@ TEST_F(DialogTest, AnAlertRunsItsActionAndNeedsItsTexts) {
     EXPECT_THROW(DialogButton{std::nullopt}, ArgumentNullError);
 }
 
-TEST_F(DialogTest, TheFactoryIsMadeAnewWithEachScene) {
+TEST_F(DialogTest, TheFactoryIsCreatedAnewForEachScene) {
     Dialogs::ShowMessage("Wait", "…");
     EXPECT_EQ(OpenDialogs().size(), 1u);
     scenes["Next"] = [] {};
@@ -144,7 +144,7 @@ class HandMade : public BaseDialog {
 };
 FIELDS(HandMade)
 
-TEST_F(DialogTest, OneMadeByHandComesToTheFrontAndCloses) {
+TEST_F(DialogTest, ADialogWithItsOwnLayoutComesToTheFrontAndCloses) {
     const auto box = AddRectangle("Box", {0, 0, 100, 100});
     const Ref<SceneObject> object = AddRectangle("Dialog", {0, 0, 100, 100}, box)->GetObject();
     object->SetActive(false);
@@ -159,7 +159,7 @@ TEST_F(DialogTest, OneMadeByHandComesToTheFrontAndCloses) {
     EXPECT_FALSE(dialog->IsShown());
 }
 
-// --- Dialogs that show that something takes a while ---
+// --- Wait dialogs ---
 
 TEST_F(DialogTest, AWaitDialogStaysUntilTheTaskHasEnded) {
     const TaskSource<int> work;
@@ -175,7 +175,7 @@ TEST_F(DialogTest, AWaitDialogStaysUntilTheTaskHasEnded) {
     EXPECT_EQ(result.GetResult() + other.GetResult(), 10);
 }
 
-TEST_F(DialogTest, AFailureIsToldOnceAndTheWaitDialogGoes) {
+TEST_F(DialogTest, AFailureIsReportedOnceAndTheWaitDialogCloses) {
     const TaskSource<int> work;
     const Task<int> result = AsyncDialogs::RunWithWaitDialog(work.GetTask());
     work.TrySetCancelled();
@@ -203,10 +203,10 @@ TEST_F(DialogTest, ATaskMayOutliveTheScene) {
     EXPECT_TRUE(waiting.IsCompleted() && inVain.IsCompleted());
     EXPECT_FALSE(waiting.IsFaulted() || inVain.IsFaulted());
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
-    EXPECT_TRUE(OpenDialogs().empty()) << "over the match that has begun meanwhile";
+    EXPECT_TRUE(OpenDialogs().empty()) << "it would cover the match that has begun";
 }
 
-TEST_F(DialogTest, AFrameRoutineCanBeWaitedForAsWell) {
+TEST_F(DialogTest, FrameRoutinesCanBeAwaitedToo) {
     const Task<> waiting = AsyncDialogs::RunCoroutineWithWaitDialog([]() -> Routine {
         co_yield AsyncDialogs::WaitOneFrame();
         throw Error("broken");

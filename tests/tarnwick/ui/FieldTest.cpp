@@ -49,12 +49,12 @@ class FieldTest : public UiTest {
     std::string heard;
 };
 
-TEST_F(FieldTest, ANumberCanBeMovedOrTyped) {
+TEST_F(FieldTest, NumbersCanBeSetWithTheSliderOrTyped) {
     const auto field = MakeSlider<FloatSlider>(1, 5);
     EXPECT_EQ(input->Text(), "");
     EXPECT_EQ(field->Value(), 0);
     slider->SetValue(2.5f);
-    field->SetValue(2.5f);  // the slider stands there already
+    field->SetValue(2.5f);  // the slider already has this value
     field->SetValue(9);
     EXPECT_EQ(field->Value(), 5);
     Type("1,256");
@@ -69,7 +69,7 @@ TEST_F(FieldTest, ANumberCanBeMovedOrTyped) {
     EXPECT_EQ(heard, "2.5 5 1.256 1 ");
 }
 
-TEST_F(FieldTest, AWholeNumberIsToldEvenWhenItIsTheOldOne) {
+TEST_F(FieldTest, AWholeNumberIsReportedEvenIfItHasNotChanged) {
     const auto field = MakeSlider<IntSlider>(0, 100);
     field->SetValue(30);
     field->SetValue(30);
@@ -80,7 +80,7 @@ TEST_F(FieldTest, AWholeNumberIsToldEvenWhenItIsTheOldOne) {
     EXPECT_EQ(heard, "30 30 30 100 ");
 }
 
-TEST_F(FieldTest, OptionsGoRound) {
+TEST_F(FieldTest, OptionsWrapAround) {
     const Ref<SceneObject> object = AddRectangle("Words", {0, 0, 400, 100})->GetObject();
     object->SetActive(false);
     const auto field = object->AddComponent<Words>();
@@ -133,7 +133,7 @@ TEST_F(FieldTest, EachValueHasAButton) {
     EXPECT_EQ(look(), "False True ");
     group->SetValue(true);
     EXPECT_EQ(look(), "False True! ");
-    Tap({10, 10});  // the last one lies on top
+    Tap({10, 10});  // the last one is on top
     EXPECT_EQ(heard, "True True ");
 
     EXPECT_THROW(group->SetFormatter(nullptr), ArgumentNullError);

@@ -10,8 +10,8 @@
 namespace Engine {
 namespace {
 
-/// The galleries show all templates of the theme. With PICTURES set to a folder, the tests leave what they
-/// see there.
+/// The galleries show all templates of the theme. If PICTURES is set to a folder, the tests save pictures of
+/// them there.
 class GalleryTest : public WorldTest {
   protected:
     GalleryTest() { world.SetSceneReader(ReadSceneFile); }
@@ -56,7 +56,7 @@ TEST_F(GalleryTest, EveryWidgetIsWithinReachOnEveryScreen) {
     }
 }
 
-TEST_F(GalleryTest, ADialogCoversAllBehindIt) {
+TEST_F(GalleryTest, ADialogCoversEverythingBehindIt) {
     Scene::Load("Gallery");
     SetScreen({1280, 720});
     const Ref<Transform> dialog = SceneObject::FindAnywhere<Canvas>()->GetTransform()->FindChild("Dialog");
@@ -68,7 +68,7 @@ TEST_F(GalleryTest, ADialogCoversAllBehindIt) {
     TakePicture("Dialog");
 }
 
-TEST_F(GalleryTest, AFieldForPasswordsShowsDots) {
+TEST_F(GalleryTest, PasswordFieldsShowDots) {
     Scene::Load("Gallery");
     SetScreen({1280, 720});
     const Ref<SceneObject> field = SceneObject::Find("Password");

@@ -14,7 +14,7 @@ class Row : public View {
 };
 FIELDS(Row)
 
-/// Writes down what it is asked to do.
+/// Records its calls.
 template <class Base>
 class Talking : public Base {
   public:
@@ -46,7 +46,7 @@ class Pages : public PagedList {
 };
 FIELDS(Pages)
 
-/// Answers when the test says so.
+/// Answers when the test tells it to.
 class Source : public Component, public PageSource<int> {
     REFLECTED(Source, Component)
   public:
@@ -69,7 +69,7 @@ std::vector<int> Count(int from, int count) {
     return numbers;
 }
 
-/// Lists of rows that are 90 high and 10 apart, in an area of ten rows, with a pool of 13.
+/// Lists whose rows are 90 units high and 10 apart, in an area of ten rows, with a pool of 13.
 class ListTest : public UiTest {
   protected:
     template <class List>
@@ -113,7 +113,7 @@ class ListTest : public UiTest {
         }
         return text;
     }
-    /// What a player sees from above to below must be what the list holds.
+    /// Expects each visible row to show the model that belongs in its place.
     template <class List>
     void CheckPlaces(const Ref<List>& list) {
         for (const auto& slot : list->GetRows()) {
@@ -121,7 +121,7 @@ class ListTest : public UiTest {
             EXPECT_EQ(slot.View->shown, slot.Index);
             const Rect place = RectangleOf(*slot.View).ScreenRect();
             const float above = content->ScreenRect().Max().y - place.Max().y;
-            // The spacer above takes one distance of its own.
+            // The upper spacer adds a gap of its own.
             EXPECT_NEAR(above * 2, float(slot.Index) * 100 + 10, 1) << slot.Index;
         }
     }
@@ -129,7 +129,7 @@ class ListTest : public UiTest {
     Ref<RectTransform> content;
 };
 
-TEST_F(ListTest, TenThousandRowsScrollWithoutMakingOrDestroyingAnObject) {
+TEST_F(ListTest, ScrollingTenThousandRowsCreatesAndDestroysNoObjects) {
     const auto list = MakeNumbers();
     list->SetItems(Count(0, 10'000));
     Frame();
@@ -137,7 +137,7 @@ TEST_F(ListTest, TenThousandRowsScrollWithoutMakingOrDestroyingAnObject) {
     const std::vector<Ref<Transform>> objects = count();
     EXPECT_EQ(Row::alive, 14);  // the pool and its template
 
-    for (int i = 0; i < 300; i++) {  // by hand, then in great leaps
+    for (int i = 0; i < 300; i++) {  // by hand, then in large jumps
         ScrollTo(i < 200 ? float(i) * 0.7f : float(i - 200) * 97);
         if (i % 20 == 0) CheckPlaces(list);
     }
@@ -159,7 +159,7 @@ TEST_F(ListTest, TenThousandRowsScrollWithoutMakingOrDestroyingAnObject) {
     EXPECT_EQ(Row::alive, 14);
 }
 
-TEST_F(ListTest, RowsMoveOnlyWhenThreeHavePassed) {
+TEST_F(ListTest, RowsMoveOnlyAfterThreeHavePassed) {
     const auto list = MakeNumbers();
     list->SetItems(Count(0, 50));
     Frame();
@@ -173,7 +173,7 @@ TEST_F(ListTest, RowsMoveOnlyWhenThreeHavePassed) {
     EXPECT_EQ(list->bindings, 14);
 }
 
-TEST_F(ListTest, KeepsItsPlaceWhenItCan) {
+TEST_F(ListTest, KeepsTheScrollPositionIfPossible) {
     const auto list = MakeNumbers();
     list->SetItems(Count(0, 50));
     Frame();
@@ -190,7 +190,7 @@ TEST_F(ListTest, KeepsItsPlaceWhenItCan) {
     EXPECT_THROW(list->ReplaceRange({}, 5, 0), ArgumentError);
 }
 
-TEST_F(ListTest, OneModelIsSelected) {
+TEST_F(ListTest, OnlyOneModelIsSelected) {
     const auto list = MakeNumbers();
     list->SetItems(Count(0, 50));
     Frame();
@@ -219,7 +219,7 @@ TEST_F(ListTest, OneModelIsSelected) {
     EXPECT_EQ(list->story, "again3 leave3 again30 ");
 }
 
-TEST_F(ListTest, AChoiceMayEmptyTheList) {
+TEST_F(ListTest, SelectingAModelMayEmptyTheList) {
     const auto list = MakeNumbers();
     list->SetItems(Count(5, 5));
     int chosen = 0;
@@ -231,7 +231,7 @@ TEST_F(ListTest, AChoiceMayEmptyTheList) {
     EXPECT_EQ(chosen, 7);
 }
 
-TEST_F(ListTest, SaysSoWhenItIsEmpty) {
+TEST_F(ListTest, ShowsATextWhenItIsEmpty) {
     const auto list = MakeNumbers();
     EXPECT_EQ(list->EmptyView()->Text(), "Nothing here yet");
     Localization::SetLanguage("Spanish");
@@ -244,7 +244,7 @@ TEST_F(ListTest, SaysSoWhenItIsEmpty) {
     EXPECT_EQ(list->EmptyView()->Text(), "No friends");
 }
 
-TEST_F(ListTest, RefreshesOnlyWhatIsShown) {
+TEST_F(ListTest, RefreshesOnlyVisibleRows) {
     const auto list = MakeNumbers();
     list->SetItems(Count(0, 50));
     list->bindings = 0;
@@ -254,7 +254,7 @@ TEST_F(ListTest, RefreshesOnlyWhatIsShown) {
     EXPECT_EQ(list->bindings, 1);
 }
 
-TEST_F(ListTest, FillsAWindowThatHasBecomeHigher) {
+TEST_F(ListTest, FillsAWindowThatHasBecomeTaller) {
     const auto list = MakeNumbers();
     list->SetItems(Count(0, 16));
     RectangleOf(*list).SetHeight(1600);  // nothing is left to scroll
@@ -283,7 +283,7 @@ class PagesTest : public ListTest {
     Ref<Source> source;
 };
 
-TEST_F(PagesTest, TheNextPageComesBeforeTheEndIsSeen) {
+TEST_F(PagesTest, TheNextPageLoadsBeforeTheEndIsVisible) {
     list->Reload();
     EXPECT_TRUE(progress->IsActiveSelf());
     EXPECT_FALSE(list->EmptyView()->IsShown());
@@ -303,7 +303,7 @@ TEST_F(PagesTest, TheNextPageComesBeforeTheEndIsSeen) {
     EXPECT_EQ(Shown(list), "15 16 17 18 19 20 21 22 23 24 25 26 ");
 }
 
-TEST_F(PagesTest, AHigherAreaIsFilledAsWell) {  // as in half of a desktop's screen
+TEST_F(PagesTest, ATallerAreaIsFilledToo) {  // as in a window that fills half of a desktop's screen
     RectangleOf(*list).SetHeight(2500);
     list->Reload();
     source->loaded(Count(0, 20));
@@ -315,14 +315,14 @@ TEST_F(PagesTest, AHigherAreaIsFilledAsWell) {  // as in half of a desktop's scr
     EXPECT_TRUE(Shown(list).ends_with(" 33 34 "));
 }
 
-TEST_F(PagesTest, NobodyCallsItEmptyWhileItLoads) {
+TEST_F(PagesTest, IsNotShownAsEmptyWhileItIsLoading) {
     list->Reload();
     RectangleOf(*list).SetHeight(2500);
     Frame();
     EXPECT_FALSE(list->EmptyView()->IsShown());
 }
 
-TEST_F(PagesTest, AFailedPageCanBeAskedForAgain) {
+TEST_F(PagesTest, AFailedPageCanBeRequestedAgain) {
     list->Reload();
     source->failed(OperationCancelledError("").ToPointer());
     EXPECT_FALSE(error->IsActiveSelf());
@@ -337,7 +337,7 @@ TEST_F(PagesTest, AFailedPageCanBeAskedForAgain) {
     EXPECT_TRUE(list->EmptyView()->IsShown());
 }
 
-TEST_F(PagesTest, AnAnswerFromBeforeAReloadIsDropped) {
+TEST_F(PagesTest, AnAnswerFromBeforeAReloadIsIgnored) {
     list->Reload();
     const auto early = source->loaded;
     list->Reload();

@@ -8,7 +8,7 @@ namespace {
 
 using LogDataTest = UiTest;
 
-TEST_F(LogDataTest, ALineIsSeenForOneFrame) {
+TEST_F(LogDataTest, ALineIsVisibleForOneFrame) {
     const Ref<SceneObject> object = AddRectangle("Line", {0, 0, 1, 1})->GetObject();
     object->SetActive(false);
     const auto line = object->AddComponent<UI_LogData>();

@@ -7,7 +7,7 @@ namespace {
 
 class PoolTest : public UiTest {
   protected:
-    /// The places of the shown views among their siblings; the template's is 0.
+    /// Returns the sibling indices of the visible views. The original has 0.
     std::string Shown() const {
         std::string text;
         for (const Ref<Transform>& child : box->Children()) {
@@ -38,7 +38,7 @@ TEST_F(PoolTest, ViewsAreTakenAllAtOnceOrOneByOne) {
     EXPECT_THROW(ViewPool<View>(nullptr, 1), ArgumentNullError);
 }
 
-TEST_F(PoolTest, LinesVanishOneAfterTheOther) {
+TEST_F(PoolTest, LinesDisappearOneAfterTheOther) {
     TimedList<View> list(3, original, 5, canvas);
     int emptied = 0;
     list.Emptied().Add([&] { emptied++; });
@@ -62,7 +62,7 @@ TEST_F(PoolTest, LinesVanishOneAfterTheOther) {
     EXPECT_EQ(emptied, 2);
 }
 
-TEST_F(PoolTest, LinesVanishAlsoAfterTheirOwnerWasSwitchedOff) {
+TEST_F(PoolTest, LinesStillDisappearAfterTheirOwnerWasDeactivated) {
     TimedList<View> list(3, original, 5, original);
     original->GetObject()->SetActive(true);
     list.Add();

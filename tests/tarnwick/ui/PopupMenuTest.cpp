@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick {
 namespace {
 
-/// The menu of the theme, on a canvas of 1920 × 1080 units with two units to a pixel.
+/// The theme's menu, on a canvas of 1920 × 1080 units with two units per pixel.
 class PopupMenuTest : public UiTest {
   protected:
     PopupMenuTest() {
@@ -31,7 +31,7 @@ class PopupMenuTest : public UiTest {
     std::string story;
 };
 
-TEST_F(PopupMenuTest, OpensWhereItFindsRoom) {
+TEST_F(PopupMenuTest, OpensWhereThereIsRoom) {
     struct Case {
         const char* name;
         Vector2 point;
@@ -81,7 +81,7 @@ TEST_F(PopupMenuTest, AChoiceOrATouchOutsideClosesIt) {
     EXPECT_THROW(PopupMenuItem{std::nullopt}, ArgumentNullError);
 }
 
-TEST_F(PopupMenuTest, TheBackKeyClosesItAndThenWhatLiesBehind) {
+TEST_F(PopupMenuTest, TheBackKeyClosesItBeforeAnythingBehindIt) {
     const auto close = Add<Image>("Close", {0, 0, 100, 100})->GetObject()->AddComponent<CloseButton>();
     close->SetAction([&] { story += "closed "; });
     menu->ShowAt({480, 270}, true);
@@ -94,7 +94,7 @@ TEST_F(PopupMenuTest, TheBackKeyClosesItAndThenWhatLiesBehind) {
     }
 }
 
-TEST_F(PopupMenuTest, TheBackKeyFirstClosesWhatLiesOverIt) {
+TEST_F(PopupMenuTest, TheBackKeyFirstClosesWhateverCoversIt) {
     menu->ShowAt({480, 270}, true);
     const auto dialog = Add<Image>("Dialog", {0, 0, 1920, 1080})->GetObject()->AddComponent<CloseButton>();
     dialog->SetAction([&] { dialog->Hide(); });
@@ -106,7 +106,7 @@ TEST_F(PopupMenuTest, TheBackKeyFirstClosesWhatLiesOverIt) {
     EXPECT_TRUE(menu->IsShown());
 }
 
-TEST_F(PopupMenuTest, ItGoesWithItsScreen) {
+TEST_F(PopupMenuTest, ClosesWithItsScreen) {
     const auto tab = Add<Image>("Tab", {0, 0, 1920, 1080});
     const auto its = Copy(Assets::Load<PopupMenu>("UI/PopupMenu"), tab->GetTransform());
     its->ShowAt({480, 270}, true);
@@ -117,7 +117,7 @@ TEST_F(PopupMenuTest, ItGoesWithItsScreen) {
     EXPECT_FALSE(its->IsShown());
 }
 
-TEST_F(PopupMenuTest, AnotherShapeOfTheScreenClosesIt) {
+TEST_F(PopupMenuTest, ClosesWhenTheScreenIsResized) {
     menu->ShowAt({900, 270}, true);
     Frame(2);
     EXPECT_TRUE(menu->IsShown());

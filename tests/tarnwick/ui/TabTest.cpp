@@ -8,13 +8,13 @@ namespace {
 
 std::string story;
 
-/// Writes down what happens to it.
+/// Records its calls.
 template <class T>
 class TalkingTab : public TabController<T> {
   public:
     int badges = 0;
     bool isBroken = false;
-    std::optional<bool> answer = true;  // none: later
+    std::optional<bool> answer = true;  // nullopt to answer later
     Action<bool> question;
 
     int BadgeCount() const override { return badges; }
@@ -108,7 +108,7 @@ TEST_F(TabTest, TheCurrentTabIsAskedBeforeAnotherOpens) {
     EXPECT_TRUE(shop->GetObject()->IsActiveSelf() && !home->GetObject()->IsActiveSelf());
 }
 
-TEST_F(TabTest, OneThatFailsToOpenOrCloseCanBeLeft) {
+TEST_F(TabTest, ATabThatFailsToOpenOrCloseCanBeLeft) {
     home->isBroken = true;
     Tap({20, 20});
     EXPECT_EQ(bar->CurrentTab(), home);
@@ -131,7 +131,7 @@ TEST_F(TabTest, AnAnswerMayComeLate) {
 
 TEST_F(TabTest, AnOverlayHidesWhatIsBehindItAndLeavesItOpen) {
     const auto behind = canvas->GetObject()->AddComponent<CanvasGroup>();
-    over->Init();  // it knows of the group now
+    over->Init();  // finds the group that was just added
     behind->SetAlpha(0.5f);
     bar->SelectTab(home);
     bar->SelectTab(over);
@@ -144,7 +144,7 @@ TEST_F(TabTest, AnOverlayHidesWhatIsBehindItAndLeavesItOpen) {
     EXPECT_EQ(story, "openHome openOver closeOver ");
 }
 
-TEST_F(TabTest, ButtonsShowWhatIsNew) {
+TEST_F(TabTest, ButtonsShowTheNumberOfNewThings) {
     EXPECT_EQ(homeButton->badges, 0);
     home->SetBadges(3);
     EXPECT_EQ(homeButton->badges, 3);
@@ -155,7 +155,7 @@ TEST_F(TabTest, ButtonsShowWhatIsNew) {
     EXPECT_THROW(button->Button(), MissingComponentError);
 }
 
-TEST_F(TabTest, ADestroyedTabClosesAndIsForgotten) {
+TEST_F(TabTest, ADestroyedTabClosesAndHasNoInstance) {
     int changes = 0;
     shop->AddOpenedChangedHandler([&](bool) { changes++; });
     shop->Open();
@@ -169,7 +169,7 @@ TEST_F(TabTest, ADestroyedTabClosesAndIsForgotten) {
     EXPECT_EQ(story, "openShop closeShop ");
 }
 
-TEST_F(TabTest, MissingPartsAreNamed) {
+TEST_F(TabTest, MissingAndUnknownTabsAreRejected) {
     EXPECT_THROW(bar->AddTab(nullptr, home), ArgumentNullError);
     EXPECT_THROW(bar->AddTab(homeButton, nullptr), ArgumentNullError);
     EXPECT_THROW(bar->SelectTab(nullptr), ArgumentNullError);

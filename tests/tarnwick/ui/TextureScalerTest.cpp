@@ -11,7 +11,7 @@ namespace {
 
 using namespace Engine;
 
-/// Red says the column, green the row.
+/// Encodes the column in red and the row in green.
 void Number(Texture& texture) {
     std::vector<Color> pixels;
     for (int y = 0; y < texture.Height(); y++) {
@@ -39,7 +39,7 @@ TEST(TextureScalerTest, TakesEveryOtherPixelWithoutSmoothing) {
     EXPECT_NEAR(pixels[3].g, 0.4f, 0.01f);
 }
 
-TEST(TextureScalerTest, PicturesOfOtherPlayersDoNoHarm) {
+TEST(TextureScalerTest, MalformedPicturesDoNoHarm) {
     Engine::Journal::TakeErrors();
     const AssetRef<Texture> broken = TextureScaler::LoadTexture(std::vector<uint8_t>{1, 2, 3});
     EXPECT_EQ(broken->Width(), 1);

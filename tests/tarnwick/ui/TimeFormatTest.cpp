@@ -19,7 +19,7 @@ TEST(TimeFormatTest, SpansAreRoundedToMilliseconds) {
     EXPECT_THROW(TimeFormat::SecondsText(1e300), Engine::OverflowError);
 }
 
-TEST(DateFormatTest, SaysWhenAMessageWasWritten) {
+TEST(DateFormatTest, ShowsWhenAMessageWasWritten) {
     constexpr int64_t hour = 3'600'000, day = 24 * hour;
     constexpr int64_t noon = 1'609'329'600'000 - 60 * 60'000;  // 30 December 2020, 11:00 UTC
     DateTime::SetTimeZone(60);

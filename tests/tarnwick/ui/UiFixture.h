@@ -22,7 +22,7 @@ class UiTest : public CanvasTest {
         if (const char* const language = std::getenv("TEXTS")) Localization::SetLanguage(language);
     }
 
-    /// How many clicks have been heard since the last time.
+    /// Returns the number of click sounds since the last call.
     static int TakeClicks() {
         auto& audio = AudioSystem::Current();
         int clicks = 0;
@@ -33,20 +33,20 @@ class UiTest : public CanvasTest {
 
     static std::vector<Ref<Dialog>> OpenDialogs() { return SceneObject::FindAllAnywhere<Dialog>(); }
 
-    /// Runs until the task has ended; raises its error.
+    /// Runs until the task has ended, and returns its result or throws its error.
     template <class T>
     T Finish(const Task<T>& task) {
         EXPECT_TRUE(RunUntil([&] { return task.IsCompleted(); }));
         return task.GetResult();
     }
 
-    /// A copy of a template of assets/; the first T in it.
+    /// Copies a template from assets/, and returns the first T in it.
     template <class T>
     Ref<T> AddTemplate(const std::string& path) {
         return Copy(Assets::Load<T>(path), Ref<Transform>(root));
     }
 
-    /// A screen of the menu, placed as the menu does. The world needs `ReadSceneFile` for it.
+    /// Loads a screen of the menu, and places it as the menu does. The world needs `ReadSceneFile` for this.
     template <class Tab>
     Ref<Tab> LoadTab(const char* scene) {
         Scene::LoadAdditive(scene);
@@ -56,14 +56,14 @@ class UiTest : public CanvasTest {
         return tab;
     }
 
-    /// What lies below an object, by its path.
+    /// Returns a descendant of an object by its path.
     static Ref<Transform> Below(const Component& object, const std::string& path) {
         Ref<Transform> at = object.GetTransform();
         for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
         return at;
     }
 
-    /// No text of the object or below it ends in "…".
+    /// Expects that no text of the object and its descendants is cut off with "…".
     static void ExpectWholeTexts(const Component& object) {
         for (const Ref<Label>& label : object.GetObject()->FindAllInDescendants<Label>()) {
             const size_t letters = TextLayout(label->Text(), {}, {10000, 100}).Glyphs().size();
@@ -71,9 +71,9 @@ class UiTest : public CanvasTest {
         }
     }
 
-    /// With PICTURES set to a folder, the tests leave what they see there, as a usual phone, a wide one, a
-    /// tablet and half of a desktop's screen show it. TEXTS=Spanish makes it Spanish; tests that read texts
-    /// then fail. Open menus are only in the first one: they close when the screen gets another shape.
+    /// If PICTURES is set to a folder, saves pictures there of the screen as seen on a usual phone, a wide
+    /// one, a tablet and half of a desktop's screen. TEXTS=Spanish makes them Spanish; tests that read texts
+    /// then fail. Open menus are only in the first picture, because they close when the screen is resized.
     void TakePicture(const std::string& name) {
         const char* const folder = std::getenv("PICTURES");
         if (!folder) return;

@@ -9,7 +9,7 @@ namespace {
 
 using ViewTest = UiTest;
 
-TEST_F(ViewTest, TellsOnlyRealChanges) {
+TEST_F(ViewTest, ReportsOnlyRealChanges) {
     const auto view = Add<View>("View", {0, 0, 100, 100});
     std::string story;
     const Action<bool> handler([&](bool shown) { story += shown ? "shown " : "hidden "; });
@@ -19,20 +19,20 @@ TEST_F(ViewTest, TellsOnlyRealChanges) {
     view->Hide();
     view->GetTransform()->Parent()->GetObject()->SetActive(false);
     view->SetShown(true);
-    EXPECT_TRUE(view->IsShown());  // though nobody sees it
+    EXPECT_TRUE(view->IsShown());  // although nobody can see it
     view->RemoveVisibilityChangedHandler(handler);
     view->Hide();
     EXPECT_EQ(story, "hidden shown ");
 }
 
-TEST_F(ViewTest, ATimedOneGoesByItselfAlsoWhenItIsSwitchedOffMeanwhile) {
+TEST_F(ViewTest, ATimedViewHidesItselfEvenIfItWasDeactivatedInBetween) {
     const auto view = Add<TimedView>("Note", {0, 0, 100, 100});
     const Ref<SceneObject> above = view->GetTransform()->Parent()->GetObject();
     view->Show();
     Frame(20, 0.1f);
     view->Show();
     Frame(20, 0.1f);
-    EXPECT_TRUE(view->IsShown()) << "its whole time again";
+    EXPECT_TRUE(view->IsShown()) << "the time has started again";
     above->SetActive(false);
     Frame(20, 0.1f);
     above->SetActive(true);
@@ -40,7 +40,7 @@ TEST_F(ViewTest, ATimedOneGoesByItselfAlsoWhenItIsSwitchedOffMeanwhile) {
     EXPECT_FALSE(view->IsShown());
 }
 
-TEST_F(ViewTest, ACloseButtonAnswersATapAndTheEscapeKey) {
+TEST_F(ViewTest, ACloseButtonReactsToTapsAndTheEscapeKey) {
     const auto button = Add<Image>("Close", {0, 0, 100, 100})->GetObject()->AddComponent<CloseButton>();
     Tap({20, 20});
     EXPECT_EQ(TakeClicks(), 1);
@@ -59,9 +59,9 @@ TEST_F(ViewTest, ACloseButtonAnswersATapAndTheEscapeKey) {
     EXPECT_EQ(TakeClicks(), 0);
 }
 
-TEST_F(ViewTest, TheEscapeKeyClosesOnlyWhatLiesOnTop) {
+TEST_F(ViewTest, TheEscapeKeyClosesOnlyWhatIsOnTop) {
     std::string closed;
-    // The keys of the lower and of the upper one are read in both orders.
+    // The lower and the upper button check the key in both orders.
     const auto add = [&](const char* name) {
         const auto button = Add<Image>(name, {0, 0, 100, 100})->GetObject()->AddComponent<CloseButton>();
         button->SetAction([&closed, button] {
@@ -83,7 +83,7 @@ TEST_F(ViewTest, TheEscapeKeyClosesOnlyWhatLiesOnTop) {
     }
 }
 
-TEST_F(ViewTest, AButtonsLabelTakesItsTintAndItClicks) {
+TEST_F(ViewTest, AButtonTintsItsLabelAndClicks) {
     const auto image = Add<Image>("Button", {0, 0, 100, 100});
     const auto label = Add<Label>("Label", {0, 0, 50, 50}, &RectangleOf(*image));
     const auto button = image->GetObject()->AddComponent<ButtonEx>();

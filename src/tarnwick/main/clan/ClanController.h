@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Clan {
 
-/// The tab of the player's clan. It shows its screen, and nothing else.
+/// The clan tab. It only shows its screen.
 class ClanController : public TabController<ClanController> {
     REFLECTED(ClanController, TabController<ClanController>)
 

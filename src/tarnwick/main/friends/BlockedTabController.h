@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The page of those players whom the player has blocked.
+/// The page with the players whom the player has blocked.
 class BlockedTabController : public PlayerPagesController<BlockedTabController> {
     REFLECTED(BlockedTabController, PlayerPagesController<BlockedTabController>)
 

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The page on which players find each other, by name or id.
+/// The page for finding other players by name or id.
 class FindFriendsTabController : public PlayerPagesController<FindFriendsTabController> {
     REFLECTED(FindFriendsTabController, PlayerPagesController<FindFriendsTabController>)
 
@@ -19,7 +19,7 @@ class FindFriendsTabController : public PlayerPagesController<FindFriendsTabCont
     int PageSize() const override { return 10; }
 
   private:
-    /// Searches anew; without a text the list is empty.
+    /// Starts a new search. Without a search text, the list is empty.
     void Reload();
 
     Ref<TextInput> _searchField;

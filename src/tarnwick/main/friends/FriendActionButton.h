@@ -7,14 +7,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// Offers the first action of its list that can be done with a player. Without any it hides.
+/// Offers the first action in its list that is possible with a player, and hides if there is none.
 class FriendActionButton : public Component {
     REFLECTED(FriendActionButton, Component)
 
   public:
-    /// Chooses the action; a tap does it later, whatever has changed by then.
+    /// Chooses the action. A later tap performs it, whatever has changed since.
     void SetUser(const UserRef& user);
-    /// Who is told when it is done; may be empty.
+    /// Sets who is notified when the action is done; may be empty.
     void SetListener(const Ref<FriendActionListener>& listener) { _listener = listener; }
 
   protected:
@@ -25,7 +25,8 @@ class FriendActionButton : public Component {
     void OnClick();
 
     std::vector<FriendActionKind> _ids;
-    /// Seen while the player's relationship is _conditionStatus (or is not, when _isConditionTrue is off).
+    /// Visible while the relationship with the player is _conditionStatus (or is not, if _isConditionTrue is
+    /// false).
     Ref<SceneObject> _conditionObject;
     Brannic::RelationshipStatus _conditionStatus = {};
     bool _isConditionTrue = false;

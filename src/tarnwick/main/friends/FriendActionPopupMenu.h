@@ -5,15 +5,15 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// Lists what can be done with a player, out of the actions that its screen has chosen.
+/// A menu of the actions that are possible with a player, out of those that its screen offers.
 class FriendActionPopupMenu : public ActionPopupMenu<FriendActions, FriendActionKind> {
     using Base = ActionPopupMenu<FriendActions, FriendActionKind>;
     REFLECTED(FriendActionPopupMenu, Base)
 
   public:
-    /// At a place on the screen, in pixels. It closes at once when nothing can be done with that player.
+    /// Shows the menu at a position on the screen, in pixels. It closes at once if no action is possible.
     void ShowFor(const UserRef& user, Vector2 position);
-    /// Who is told when an action is done; may be empty.
+    /// Sets who is notified when an action is done; may be empty.
     void SetListener(const Ref<FriendActionListener>& listener) { _listener = listener; }
 
   protected:

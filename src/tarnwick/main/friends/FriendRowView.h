@@ -6,14 +6,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// A player in a list, with what he does and one or two things that can be done with him.
+/// A player in a list, with their status and one or two possible actions.
 class FriendRowView : public View {
     REFLECTED(FriendRowView, View)
 
   public:
     void Bind(const UserRef& user);
     void SetSelected(bool isSelected);
-    /// Who is told when an action is done; may be empty.
+    /// Sets who is notified when an action is done; may be empty.
     void SetActionListener(const Ref<FriendActionListener>& listener);
 
   protected:
@@ -24,7 +24,7 @@ class FriendRowView : public View {
     Ref<RawImage> _avatarImage;
     Ref<Image> _avatarStatusImage, _backgroundImage;
     Color _selectedColor, _unselectedColor;
-    Color _inGameColor, _offlineColor;                      // of the status
+    Color _inGameColor, _offlineColor;                      // for the status
     Ref<FriendActionButton> _primaryAction, _ignoreAction;  // either may be missing
 
     AvatarPicture _avatar;

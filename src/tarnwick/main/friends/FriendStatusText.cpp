@@ -18,7 +18,7 @@ std::string FriendStatusText::Describe(const Brannic::BackendUser& player) {
     if (!game) return Terms::Text1().value_or("");
     if (game->GameRoom) return DescribeRoom(game->GameRoom->RoomName);
     if (!game->LobbyId.empty()) return Terms::Text5().value_or("");
-    // Of strangers the service tells only that they are there: they may well be playing.
+    // For strangers, the service only reports that they are online, even if they are playing.
     const bool isFriend = player.Relationship() == Brannic::Friends::RelationshipStatus::Friend;
     return (isFriend ? Terms::Text4() : Terms::Text1()).value_or("");
 }
@@ -27,7 +27,7 @@ std::string FriendStatusText::DescribeRoom(const std::string& roomName) {
     const std::string playing = LocalizationTerms::Lists::Text6().value_or("");
     std::string mode;
     for (const std::string& known : Game::GameModes::Names()) {
-        // One mode's name may be a part of another's.
+        // One mode's name may be part of another's, so the longest match counts.
         if (roomName.find(known) != std::string::npos && known.size() > mode.size()) mode = known;
     }
     return mode.empty() ? playing : playing + " (" + Game::GameModes::GetLocalizedName(mode) + ")";

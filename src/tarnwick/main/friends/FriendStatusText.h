@@ -13,11 +13,12 @@ namespace Vornhelm::Tarnwick {
 
 class FriendStatusText {
   public:
-    /// What a friend is doing: offline, away, online, in the menu, in a lobby, or playing which mode.
+    /// Returns what a friend is doing: offline, away, online, in the menu, in a party, or playing a certain
+    /// mode.
     static std::string Describe(const Brannic::BackendUser& player);
-    /// Rooms are called after their mode.
+    /// Returns the text for a friend in a room. The room's name contains its mode.
     static std::string DescribeRoom(const std::string& roomName);
-    /// Fills in the format: friends online, all friends, the word for "online".
+    /// Fills the format with the number of friends online, the total number, and the word for "online".
     static std::string Counter(std::string_view format,
                                const std::vector<std::shared_ptr<Brannic::BackendUser>>& friends);
 };

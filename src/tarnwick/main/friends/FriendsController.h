@@ -8,18 +8,17 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The menu's tab of friends, with four pages: the friends, the search for others, the requests, and those
-/// who are blocked.
+/// The menu's friends tab, with four pages: friends, search, requests and blocked players.
 class FriendsController : public TabController<FriendsController> {
     REFLECTED(FriendsController, TabController<FriendsController>)
 
   public:
     void SelectFriendsTab() { _tabBar->SelectTab(_friendsController); }
-    /// Shows them as they are now, also where the page is open already.
+    /// Shows the new requests, even if the page is already open.
     void SelectRequestsTab();
 
     void Init() override;
-    /// The open page is asked.
+    /// Asks the open page.
     void RequestClose(Action<bool> answer) override;
     int BadgeCount() const override;
 

@@ -5,14 +5,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// What the lists of players have in common: a tap on a row highlights it and opens a menu beside the finger,
-/// and the highlight goes with the menu.
+/// What all lists of players have in common: tapping a row highlights it and opens a menu beside the finger,
+/// and closing the menu removes the highlight.
 template <class List>
 class FriendsListOf : public List {
     REFLECTED_TEMPLATE(FriendsListOf, List, _popupMenu)
 
   public:
-    /// Who is told when an action on one of the players is done; may be empty.
+    /// Sets who is notified when an action on one of the players is done; may be empty.
     void SetActionListener(const Ref<FriendActionListener>& listener) {
         _listener = listener;
         _popupMenu->SetListener(listener);

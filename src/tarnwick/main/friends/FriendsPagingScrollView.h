@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// A list of players whom the service sends page by page.
+/// A list of players that the service sends page by page.
 class FriendsPagingScrollView : public FriendsListOf<PagingScrollView<FriendRowView, UserRef>> {
     using Base = FriendsListOf<PagingScrollView<FriendRowView, UserRef>>;
     REFLECTED(FriendsPagingScrollView, Base)

@@ -5,17 +5,17 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// A list of players who are all known already.
+/// A list of players who are all known in advance.
 class FriendsScrollView : public FriendsListOf<ScrollView<FriendRowView, UserRef>> {
     using Base = FriendsListOf<ScrollView<FriendRowView, UserRef>>;
     REFLECTED(FriendsScrollView, Base)
 
   public:
-    /// Null while no menu is open.
+    /// Returns the player whose menu is open, or null.
     UserRef PlayerOfMenu();
 
   protected:
-    /// The menu closes as well: its player may have changed or gone.
+    /// Closes the menu as well, because its player may have changed or be gone.
     void OnRowDeselected(RowSlot& slot) override;
 };
 

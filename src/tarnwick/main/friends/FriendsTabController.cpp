@@ -55,7 +55,7 @@ void FriendsTabController::OnFriendChanged(const UserRef&) {
 void FriendsTabController::KeepUp() {
     std::vector<UserRef> friends = BuildList();
     const UserRef chosen = _friendsScrollView->PlayerOfMenu();
-    // A menu closes with its row. Somebody who changes all the time could else not even be removed.
+    // An update would close the menu, so that a friend whose status keeps changing could not even be removed.
     _isOutdated = chosen && std::ranges::any_of(
                                 friends, [&](const UserRef& user) { return user->Id() == chosen->Id(); });
     if (!_isOutdated) _friendsScrollView->SetItemsKeepPosition(std::move(friends));

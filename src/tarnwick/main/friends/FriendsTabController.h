@@ -8,13 +8,13 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The page of the player's friends, which it follows while it is open, and of his party.
+/// The page with the player's friends and party. While it is open, it keeps the friends up to date.
 class FriendsTabController : public TabController<FriendsTabController> {
     REFLECTED(FriendsTabController, TabController<FriendsTabController>)
 
   public:
     void Init() override;
-    /// The party is asked.
+    /// Asks the party's panel.
     void RequestClose(Action<bool> answer) override { _lobbyController->RequestClose(std::move(answer)); }
 
   protected:
@@ -23,17 +23,17 @@ class FriendsTabController : public TabController<FriendsTabController> {
     void EachFrame() override;
 
   private:
-    /// From the top, with what the search field says now.
+    /// Lists the friends from the top, filtered by the current text of the search field.
     void Reload();
     void OnFriendChanged(const UserRef& user);
-    /// Shows what has changed, or later, when a menu is open.
+    /// Updates the list, or postpones that while a menu is open.
     void KeepUp();
-    /// What each row offers depends on the party as well.
+    /// Updates what the rows offer, which depends on the party.
     void RefreshRows();
     std::vector<UserRef> BuildList() const;
     void UpdateCounter();
 
-    /// Its text is a format: friends online, all friends, the word for "online".
+    /// Its text is a format for the number of friends online, the total number, and the word for "online".
     Ref<Label> _inGameText;
     Ref<FriendsScrollView> _friendsScrollView;
     Ref<TextInput> _searchField;

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// What the pages have in common that list players of the service: `class BlockedTabController : public
-/// PlayerPagesController<BlockedTabController>`. Each says which players.
+/// The base of the pages that list players from the service: `class BlockedTabController : public
+/// PlayerPagesController<BlockedTabController>`. Each subclass defines which players it lists.
 template <class T>
 class PlayerPagesController : public TabController<T>,
                               public PageSource<UserRef>,
@@ -24,12 +24,12 @@ class PlayerPagesController : public TabController<T>,
 
     // --- For the list ---
 
-    /// The service does not say how many there are.
+    /// Answers with 0, because the service does not report the number of players.
     void GetCount(Action<int> counted, Failed) override { counted(0); }
     void GetPage(int page, int pageSize, Action<const std::vector<UserRef>&> loaded, Failed failed) override {
         Detach(this->Answer(GetPlayers(page, pageSize), std::move(loaded), std::move(failed), Log::Of<T>()));
     }
-    /// Shows what the action has changed in the player's record.
+    /// Updates the player's row after an action.
     void OnActionExecuted(FriendActionKind, const UserRef& user) override { _scrollView->RefreshItem(user); }
 
   protected:

@@ -7,15 +7,16 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The order of players in lists: those online, those away, all others; within each of these by name.
+/// The order of players in lists: online, away, then all others, and by name within each group.
 class PlayerRecordComparer {
   public:
     using UserRef = std::shared_ptr<Brannic::BackendUser>;
 
-    /// Above 0 when the first ranks above the second, 0 when they rank alike. Null ranks below any player.
+    /// Returns a positive number if the first ranks above the second, and 0 if they rank equally. Null ranks
+    /// below any player.
     static int Compare(const UserRef& friend1, const UserRef& friend2);
 
-    /// The highest first. Players that rank alike keep their order.
+    /// Puts the highest first. Players of equal rank keep their order.
     static void SortDescending(std::vector<UserRef>& users);
 };
 

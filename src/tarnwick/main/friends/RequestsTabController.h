@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The page of friend requests: those that wait for the player's answer, those he has ignored, and his own.
+/// The page of friend requests: unanswered ones, ignored ones, and those that the player has sent.
 class RequestsTabController : public PlayerPagesController<RequestsTabController> {
     REFLECTED(RequestsTabController, PlayerPagesController<RequestsTabController>)
 
@@ -14,7 +14,7 @@ class RequestsTabController : public PlayerPagesController<RequestsTabController
     void ShowNewRequests();
     void ShowIgnoredRequests();
     void ShowOutgoingRequests();
-    /// Lists the players of the first status.
+    /// Lists the players with the first of these statuses.
     void SetStatuses(Statuses statuses);
 
     void Init() override;
@@ -28,7 +28,7 @@ class RequestsTabController : public PlayerPagesController<RequestsTabController
   private:
     void Select(const Ref<Button>& filter, Brannic::RelationshipStatus status);
 
-    /// The screen shows the first of them selected.
+    /// The scene file gives the first one the colours of a selected filter.
     Ref<Button> _newRequestsFilter, _ignoredRequestsFilter, _outgoingRequestsFilter;
     Ref<Label> _newRequestsText, _ignoredRequestsText, _outgoingRequestsText;
 

@@ -14,12 +14,12 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Items as pages of tiles, as many to a page as its grid has room for:
+/// Shows items as pages of tiles, with as many to a page as fit into the grid:
 ///
 ///     class ShopTabController : public InventoryBaseTabController<ShopTabController, ShopItemView,
 ///     DefinitionRef>
 ///
-/// Each says which items there are, how a tile shows one, and what a tap on it does.
+/// Each subclass defines its items, how a tile shows one, and what a tap on it does.
 template <class T, class TV, class TM>
 class InventoryBaseTabController : public TabController<T> {
     using Base = TabController<T>;
@@ -37,7 +37,7 @@ class InventoryBaseTabController : public TabController<T> {
         _paginationLayout->SetPageSelected({this, &InventoryBaseTabController::SetPage});
     }
 
-    // --- Pages, from 0 ---
+    // --- Pages, counted from 0 ---
 
     int Page() const { return _page; }
     int PageSize() const { return _pageSize; }
@@ -57,18 +57,19 @@ class InventoryBaseTabController : public TabController<T> {
         Redraw();
     }
 
-    // --- What they show ---
+    // --- Contents ---
 
-    /// Asks anew which items there are, and stays on its page as long as that exists.
+    /// Fetches the items again, and stays on the current page as long as it exists.
     void Reload() {
         _gridHeight = GridSize().y;
-        // In a wide window, fewer rows have room than in half of a desktop's screen, where it may have begun.
+        // A wide window has room for fewer rows than one that fills half of a desktop's screen, in which the
+        // game may have started.
         _pageSize = std::min(_viewPool->Capacity(), std::max(1, RowsPerPage()) * _layoutGroup->Columns());
         _items = GetItems();
         while (_page > 0 && _page * PageSize() >= ItemCount()) _page--;
         Redraw();
     }
-    /// The same items, as they are now.
+    /// Shows the same items in their current state.
     void Redraw() {
         const int start = _page * PageSize(), end = std::min(start + PageSize(), ItemCount());
         _paginationLayout->SetPages((ItemCount() + PageSize() - 1) / PageSize(), _page);
@@ -85,7 +86,7 @@ class InventoryBaseTabController : public TabController<T> {
     virtual void BindItem(const Ref<TV>& view, const TM& item) = 0;
     virtual void OnItemClicked(const Ref<TV>& view, const TM& item, const PointerEvent& event) = 0;
 
-    /// Once, with all the tiles there will be.
+    /// Called once, with all tiles that will ever exist.
     virtual void BindViews(ViewPool<TV>& pool) {
         const auto& views = pool.Take(pool.Capacity());
         for (int i = 0; i < pool.Capacity(); i++) {
@@ -94,16 +95,16 @@ class InventoryBaseTabController : public TabController<T> {
             view->SetClicked(Action<const PointerEvent&>(this, [this, view, i](const PointerEvent& event) {
                 const int index = _page * PageSize() + i;
                 if (index >= ItemCount()) return;
-                const TM item = _items[std::size_t(index)];  // the list may change meanwhile
+                const TM item = _items[std::size_t(index)];  // a copy: the list may change during the call
                 OnItemClicked(view, item, event);
             }));
         }
         pool.Clear();
     }
-    /// As many as find room. They stand in its middle.
+    /// Returns how many rows fit, and centres them vertically.
     virtual int RowsPerPage() {
         const float pitch = _layoutGroup->CellSize().y + _layoutGroup->Spacing().y;
-        const float height = GridSize().y + _layoutGroup->Spacing().y;  // there is none after the last row
+        const float height = GridSize().y + _layoutGroup->Spacing().y;  // no spacing after the last row
         const int rows = int(height / pitch);
         _layoutGroup->SetTopInset(std::max(0.0f, (height - float(rows) * pitch) / 2));
         return rows;
@@ -122,15 +123,15 @@ class InventoryBaseTabController : public TabController<T> {
     int ItemCount() const { return int(_items.size()); }
     Vector2 GridSize() const { return _layoutGroup->GetTransform()->AsRectangle()->Size(); }
 
-    /// Screens differ in width: where the grid has no fixed number of columns, it gets as many as find room,
-    /// and its tiles become a little wider, so that they fill the row.
+    /// If the grid has no fixed number of columns, it gets as many as fit on this screen, and its tiles
+    /// become a little wider to fill the row.
     int FitColumns() {
         GridLayoutGroup& grid = *_layoutGroup;
         if (grid.Columns() > 0) return grid.Columns();
         const float width = GridSize().x + grid.Spacing().x;
         const int columns = std::max(1, int(width / (grid.CellSize().x + grid.Spacing().x)));
         grid.SetColumns(columns);
-        grid.SetCellSize({0, grid.CellSize().y});  // they share the row
+        grid.SetCellSize({0, grid.CellSize().y});  // the tiles share the row's width
         return columns;
     }
 
@@ -143,7 +144,7 @@ class InventoryBaseTabController : public TabController<T> {
     std::unique_ptr<ViewPool<TV>> _viewPool;
     int _page = 0;
     int _pageSize = 1;
-    float _gridHeight = 0;  // for which a page has that size
+    float _gridHeight = 0;  // for which _pageSize was computed
     std::vector<TM> _items;
 };
 

@@ -26,7 +26,7 @@ void InventoryController::Init() {
 Routine InventoryController::LoadInspectScreen() {
     const Ref<InventoryController> self(this);
     co_yield Scene::LoadInBackground(SectionNames::Inspect);
-    if (!self) co_return;  // the menu has gone meanwhile
+    if (!self) co_return;  // the menu is gone by now
     _inspectController =
         ComponentExtensions::GetRequiredComponentInScene<InspectController>(SectionNames::Inspect);
     _inspectController->Init();
@@ -48,7 +48,7 @@ void InventoryController::OnOpen() {
 }
 
 void InventoryController::OnClose() {
-    // A notification may lead away from the screens that lie over this one.
+    // A notification may lead the player away from the screens that cover this one.
     if (_inspectController && _inspectController->IsOpened()) _inspectController->Close();
     if (_openCaseController->IsOpened()) _openCaseController->Close();
     if (_buyCaseController->IsOpened()) _buyCaseController->Close();

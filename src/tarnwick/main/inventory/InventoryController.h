@@ -10,7 +10,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The menu's tab of the player's items and of the shop. The screens that open over it belong to it.
+/// The menu's tab with the player's items and the shop. It owns the screens that open over it.
 class InventoryController : public TabController<InventoryController> {
     REFLECTED(InventoryController, TabController<InventoryController>)
 
@@ -19,18 +19,18 @@ class InventoryController : public TabController<InventoryController> {
     void OpenShopTab() { _tabBar->SelectTab(_shopTabController); }
 
     void Init() override;
-    /// What the player has not looked at yet.
+    /// Returns how many items the player has not looked at yet.
     int BadgeCount() const override { return InventoryManager::Instance()->GetNewItemCount(); }
 
   protected:
-    /// It always opens with the player's items.
+    /// Always starts with the player's items.
     void OnOpen() override;
     void OnClose() override;
     void CloseOnDestroy() override {}
 
   private:
     Routine LoadInspectScreen();
-    /// It takes the menu's place.
+    /// Hides the menu while the inspect screen is open.
     void OnInspectOpenedChanged(bool isOpened);
 
     Ref<InventoryTabBar> _tabBar;

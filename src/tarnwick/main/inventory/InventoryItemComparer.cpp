@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 
 namespace {
 
-/// What comes first has the least.
+/// Returns the sort key. The lowest comes first.
 std::tuple<int, int, int> PlaceOf(const Brannic::InventoryItem& item, bool isNew) {
     const Brannic::ItemDefinition& definition = *item.Definition();
     const int group = isNew ? 0 : 1;

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The order in which players see their items: first what is new, there with the rarest skins first; then
-/// cases, boxes, skins and the rest. Items that are alike keep their order.
+/// The order in which players see their items: new ones first, beginning with the rarest skins; then cases,
+/// boxes, skins and the rest. Equal items keep their order.
 struct InventoryItemComparer {
     static void SortDescending(
         InventoryManager::Items& items,

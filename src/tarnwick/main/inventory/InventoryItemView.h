@@ -22,7 +22,7 @@ class InventoryItemView : public View, public PointerClickListener {
     const Engine::Color& Color() const { return _colorPanel->GetColor(); }
     void SetColor(const Engine::Color& color) { _colorPanel->SetColor(color); }
     const Ref<Engine::Image>& Image() const { return _image; }
-    /// As large as finds room, with the sprite's own proportions.
+    /// Shows the sprite as large as possible, in its own proportions.
     void SetIcon(const AssetRef<Sprite>& sprite);
 
     const Action<const PointerEvent&>& Clicked() const { return _clicked; }
@@ -30,7 +30,7 @@ class InventoryItemView : public View, public PointerClickListener {
     void OnPointerClick(const PointerEvent& event) override;
 
   private:
-    /// Its size in the scene file is the room that pictures have.
+    /// Its size in the scene file is the space available for pictures.
     Ref<Engine::Image> _image;
     Ref<Engine::Image> _colorPanel;
     Ref<Label> _nameText;

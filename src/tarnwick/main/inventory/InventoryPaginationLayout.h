@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The dot that stands for one page.
+/// The dot for one page.
 class InventoryPaginationElement : public View {
     REFLECTED(InventoryPaginationElement, View)
 
@@ -26,12 +26,12 @@ class InventoryPaginationElement : public View {
     Action<> _clicked;
 };
 
-/// A row of dots that says which page is seen, and leads to the others.
+/// A row of dots that shows which page is open, and leads to the others.
 class InventoryPaginationLayout : public View {
     REFLECTED(InventoryPaginationLayout, View)
 
   public:
-    /// Pages beyond the last dot have none.
+    /// Pages beyond `_maxPageCount` have no dot.
     void SetPages(int count, int current);
     void SetPageSelected(Action<int> selected) { _pageSelected = std::move(selected); }
 

@@ -9,7 +9,7 @@ FIELDS(InventoryTabController, _popupMenu)
 std::vector<InventoryManager::ItemRef> InventoryTabController::GetItems() {
     const InventoryManager& manager = *InventoryManager::Instance();
     InventoryManager::Items items = manager.GetItems();
-    // A newer service may have items for which this game has neither a picture nor a name.
+    // A newer service may have items that this game has no picture or name for.
     std::erase_if(items, [&](const ItemRef& item) {
         return !manager.HasDefinition(InventoryItemId(item->Definition()->Id));
     });

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The page of the items that the player owns.
+/// The page with the items that the player owns.
 class InventoryTabController
     : public InventoryBaseTabController<InventoryTabController, SkinItemView, InventoryManager::ItemRef> {
     using Base = InventoryBaseTabController<InventoryTabController, SkinItemView, InventoryManager::ItemRef>;
@@ -28,8 +28,9 @@ class InventoryTabController
   private:
     Ref<InventoryActionPopupMenu> _popupMenu;
 
-    /// What has been new since the page was opened stays in front until it is opened again: otherwise an item
-    /// that the player has just looked at would go, and the next tap meet another one.
+    /// The items that have been new at any time since the page was opened. They stay in front until it is
+    /// opened again: otherwise an item would move away as soon as the player has looked at it, and the next
+    /// tap would hit another one.
     std::set<std::int32_t> _newItems;
 };
 

@@ -7,13 +7,13 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// One medal of the ladder.
+/// A medal on the ladder.
 class MedalItemView : public View {
     REFLECTED(MedalItemView, View)
 
   public:
     InventoryItemId Id() const { return _id; }
-    /// One that is neither owned nor available is locked.
+    /// A medal that is neither owned nor available is locked.
     void SetState(bool isOwned, bool isAvailable, bool isSelected);
 
     const Action<InventoryItemId>& Clicked() const { return _clicked; }

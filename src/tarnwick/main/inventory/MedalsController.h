@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The ladder of the five medals for helping others: which of them the player has, and which one comes next.
-/// A higher one counts for those below it. The screen has a scene of its own, with a model of each medal.
+/// The ladder of the five medals for helping others: which ones the player has, and which one comes next. A
+/// higher medal includes those below it. The screen has a scene of its own, with a model of each medal.
 class MedalsController : public TabController<MedalsController> {
     REFLECTED(MedalsController, TabController<MedalsController>)
 
@@ -28,11 +28,11 @@ class MedalsController : public TabController<MedalsController> {
         Ref<MedalItemView> view;
         Ref<SceneObject> model;
     };
-    /// From the lowest up.
+    /// Returns the medals, lowest first.
     std::array<Step, 5> Ladder() const;
 
     static InventoryItemId HighestOwnedMedal();
-    /// OutOfRangeError for what is not on the ladder.
+    /// Throws OutOfRangeError if the medal is not on the ladder.
     static std::string MedalName(InventoryItemId medal);
     void Refresh();
 
@@ -44,7 +44,7 @@ class MedalsController : public TabController<MedalsController> {
     Ref<Label> _unavailableText;
 
     InventoryItemId _selectedMedal = InventoryItemId::None;
-    InventoryItemId _nextMedal = InventoryItemId::None;  // none when he has them all
+    InventoryItemId _nextMedal = InventoryItemId::None;  // None if the player has them all
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

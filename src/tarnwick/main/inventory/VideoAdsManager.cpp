@@ -11,7 +11,7 @@ FIELDS(VideoAdsManager)
 
 namespace {
 
-/// What the phone's videos call their states.
+/// A state that the phone reports for a video, and the listener's method for it.
 struct State {
     const char* name;
     void (RewardedVideoListener::*heard)();
@@ -59,7 +59,7 @@ void VideoAdsManager::OnAdDisplayEvent(const std::string& state, const std::stri
     std::erase_if(_listeners, [](const Listener& listener) { return !listener; });
     for (const State& known : States) {
         if (state != known.name) continue;
-        // A listener may take itself out, or its screen away.
+        // A listener may remove itself, or destroy its screen.
         for (const Listener& listener : std::vector(_listeners)) {
             if (listener) (listener.Get()->*known.heard)();
         }

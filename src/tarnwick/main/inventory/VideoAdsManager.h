@@ -7,39 +7,39 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Hears what becomes of the videos that players watch for a reward.
+/// Is notified about the videos that players watch for a reward.
 class RewardedVideoListener {
   public:
     virtual ~RewardedVideoListener() = default;
     virtual void OnVideoShown() = 0;
-    /// Watched to its end: it has earned the reward.
+    /// Called when a video was watched to its end, which earns the reward.
     virtual void OnVideoCompleted() = 0;
     virtual void OnVideoHidden() = 0;
-    /// One is loaded and can be shown.
+    /// Called when a video is loaded and can be shown.
     virtual void OnVideoAvailable() = 0;
-    /// It was touched, which changes nothing in the game.
+    /// Called when a video was clicked, which has no effect on the game.
     virtual void OnVideoOtherState() = 0;
 };
 
-/// The videos that players can watch for a reward. Whoever offers one initialises this at first, asks whether
-/// one is ready, and fetches one when none is; how often a player may watch is up to him.
+/// The videos that players can watch for a reward. A screen that offers one initialises this first, then asks
+/// whether a video is ready, and fetches one if not. It also decides how often a player may watch.
 ///
-/// Only phones have such videos: elsewhere none is ever ready.
+/// Only phones have such videos. Elsewhere, none is ever ready.
 class VideoAdsManager : public Singleton<VideoAdsManager> {
     REFLECTED(VideoAdsManager, Singleton<VideoAdsManager>)
 
   public:
     using Listener = Ref<RewardedVideoListener>;
 
-    /// Under which the videos' provider knows the game.
+    /// The id under which the provider of the videos knows the game.
     static constexpr char PublisherId[] = "tarnwick";
 
-    /// Has a video loaded.
+    /// Starts loading a video.
     void Fetch();
     bool IsAvailable() const;
     void Show();
 
-    /// Who is there already is not added again. One that is destroyed hears no more.
+    /// Adds a listener, unless it was added before. One that has been destroyed is no longer notified.
     void AddListener(const Listener& listener);
     void RemoveListener(const Listener& listener);
 

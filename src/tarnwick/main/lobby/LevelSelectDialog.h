@@ -9,21 +9,21 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// Lets the owner of a party tick the levels in which it wants to play.
+/// The dialog in which a party's owner selects the levels to play.
 class LevelSelectDialog : public View {
     REFLECTED(LevelSelectDialog, View)
 
   public:
-    /// Levels go by their asset's name.
+    /// Asset names of levels.
     using Names = std::vector<std::string>;
     using AppliedHandler = std::function<void(const Names& selected)>;
 
-    /// Selected names that no level has stay selected. InvalidOperationError while it is shown.
+    /// Names that match no level stay selected. Throws InvalidOperationError if the dialog is already shown.
     void ShowLevels(const std::vector<Level::LevelRef>& levels, const Names& selected,
                     AppliedHandler handler);
-    /// Hands over the selection, in no particular order, and hides.
+    /// Passes the selection, in no particular order, to the handler and hides the dialog.
     void Apply();
-    /// Forgets the selection.
+    /// Discards the selection.
     void Hide() override;
 
   protected:
@@ -40,7 +40,7 @@ class LevelSelectDialog : public View {
     std::vector<Ref<LevelSelectItemView>> _items;
     std::set<std::string> _selected;
     AppliedHandler _handler;
-    std::optional<int> _usualColumns;  // as the screen has them
+    std::optional<int> _usualColumns;  // the layout's own column count
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Lobby

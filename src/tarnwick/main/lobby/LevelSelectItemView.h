@@ -10,14 +10,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// A level that can be ticked.
+/// A level with a checkbox.
 class LevelSelectItemView : public View {
     REFLECTED(LevelSelectItemView, View)
 
   public:
     using ToggledHandler = std::function<void(bool isTicked)>;
 
-    /// ArgumentNullError without a level or a handler.
+    /// Throws ArgumentNullError if the level or the handler is missing.
     void Bind(const Level::LevelRef& level, bool isTicked, ToggledHandler handler);
     void Toggle();
 
@@ -29,7 +29,7 @@ class LevelSelectItemView : public View {
 
     Ref<Label> _levelNameText;
     Ref<Image> _levelPreviewImage;
-    Ref<Image> _detailsImage;  // has the colour of the state
+    Ref<Image> _detailsImage;  // its colour shows whether the level is selected
     Color _selectedColor, _unselectedColor;
     Ref<Image> _checkmarkImage;
 

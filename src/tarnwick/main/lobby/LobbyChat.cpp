@@ -18,7 +18,7 @@ void LobbyChat::OnSubmit() {
     const std::string text = _field->Text();
     if (text.empty()) return;
     _field->SetText("");
-    CallLater(0, Action<>(this, [this] { _field->Focus(); }));  // the next line can follow at once
+    CallLater(0, Action<>(this, [this] { _field->Focus(); }));  // ready for the next message
     if (_sendAction) _sendAction(text);
 }
 
@@ -32,7 +32,7 @@ void LobbyChat::AddMemberMessage(const Skerrow::User& member, const std::string&
 
 void LobbyChat::AddLine(const std::string& ownName, const std::string& name, const std::string& text,
                         const std::string& event, const std::string& error) {
-    constexpr size_t longest = 20'000;  // a text is drawn as a whole
+    constexpr size_t longest = 20'000;  // the whole text is redrawn at once
     std::string lines = _messageTemplate->Text() + Format(_lineFormat, ownName, name, text, event, error);
     if (lines.size() > longest) lines.erase(0, lines.find('\n', lines.size() - longest / 2));
     _messageTemplate->SetText(lines);

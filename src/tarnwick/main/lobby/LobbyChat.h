@@ -9,8 +9,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// What the members of a party write to each other, and what becomes of it. The lines live as long as the
-/// view is shown.
+/// The party's chat: messages from its members, and notices to the player. Lines are kept only while the view
+/// is shown.
 class LobbyChat : public View {
     REFLECTED(LobbyChat, View)
 
@@ -20,11 +20,11 @@ class LobbyChat : public View {
     void AddEventLine(const std::string& text) { AddLine("", "", "", LiteralText(text), ""); }
     void AddErrorLine(const std::string& text) { AddLine("", "", "", "", LiteralText(text)); }
 
-    /// Gets what the player writes.
+    /// Called with each message that the player writes.
     const Action<const std::string&>& SendAction() const { return _sendAction; }
     void SetSendAction(Action<const std::string&> action) { _sendAction = std::move(action); }
 
-    /// Forgets all lines.
+    /// Deletes all lines.
     void Hide() override;
 
   protected:
@@ -35,10 +35,10 @@ class LobbyChat : public View {
     void AddLine(const std::string& ownName, const std::string& name, const std::string& text,
                  const std::string& event, const std::string& error);
 
-    /// Its text is the format of a line: the player's own name or that of somebody else, then a message, an
-    /// event, or an error.
+    /// Its text is the format of a line: the player's own name or another member's, followed by a message, an
+    /// event or an error.
     Ref<Label> _messageTemplate;
-    /// Its content is the text.
+    /// Scrolls the text.
     Ref<ScrollArea> _scrollRect;
     Ref<TextInput> _field;
     Ref<Button> _sendButton;

@@ -42,7 +42,7 @@ void LobbyController::WhenDestroyed() {
     TabController::WhenDestroyed();
 }
 
-// --- For the page of friends ---
+// --- For the friends page ---
 
 void LobbyController::OnOpen() {
     const auto missedRoom = std::exchange(ServiceScreens::MissedRoom, nullptr);
@@ -71,11 +71,11 @@ Task<> LobbyController::AskToLeave(Action<bool> answer) {
     if (self) answer(!_service->IsInLobby());
 }
 
-// --- What it shows ---
+// --- Display ---
 
 namespace {
 
-/// It stands where its members are.
+/// Returns the party's id, which only its members' statuses contain.
 std::string IdOf(const Brannic::BackendLobby& lobby) {
     const auto place = lobby.Owner()->GetPlayInGame();
     return place ? place->LobbyId : "";
@@ -83,12 +83,12 @@ std::string IdOf(const Brannic::BackendLobby& lobby) {
 
 using RoomRef = std::shared_ptr<const Brannic::GameRoomRecord>;
 
-/// Null when he is in no match.
+/// Returns null if the player is not in a match.
 RoomRef RoomOf(const Skerrow::User& player) {
     const auto game = player.GetPlayInGame();
     return game ? game->GameRoom : nullptr;
 }
-/// Of whoever is in one.
+/// Returns the room of the first member who is in a match, or null.
 RoomRef RoomOf(const Brannic::BackendLobby& lobby) {
     for (const auto& member : lobby.Members()) {
         if (const RoomRef room = RoomOf(*member)) return room;
@@ -99,7 +99,7 @@ RoomRef RoomOf(const Brannic::BackendLobby& lobby) {
 }  // namespace
 
 void LobbyController::RefreshLobby() {
-    if (!GetObject()->IsActive()) return;  // the page is closed; it asks when it opens
+    if (!GetObject()->IsActive()) return;  // the page is closed, and refreshes when it opens
     const auto lobby = _service->IsInLobby() ? _service->GetLobby() : nullptr;
     const std::string id = lobby ? IdOf(*lobby) : "";
     if (std::exchange(_lobbyId, id) != id || !lobby) ForgetParty();
@@ -128,7 +128,7 @@ void LobbyController::ForgetParty() {
     CancelSearch();
     _searchGameView->Hide();
     _lobbyChat->Hide();
-    // Its owner may have been choosing.
+    // The player may have owned the party and been choosing its options.
     _gameModeDialog->Hide();
     _lobbyTypeSelectDialog->Hide();
     _levelSelectDialog->Hide();
@@ -147,7 +147,7 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool isIdle = lobby.Joinable();
     const bool isOwner = _service->IsLobbyOwner();
     const bool isNews = std::exchange(_wasIdle, isIdle) != isIdle;
-    _startButton->SetInteractable(isIdle);  // he may have left another party during its search
+    _startButton->SetInteractable(isIdle);  // always set: the player may have left another party mid-search
     if (isNews) _searchGameView->SetCancelVisible(isOwner);
     if (!isIdle) return isOwner ? LeadBusyParty(lobby, isNews) : FollowBusyParty(lobby, isNews);
     _hasFollowed = false;
@@ -160,10 +160,10 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
 void LobbyController::LeadBusyParty(const Brannic::BackendLobby& lobby, bool isNews) {
     if (_search) return;
     if (std::exchange(_startsSearch, false)) return Detach(StartOwnerSearch());
-    // Who has lost their match with his game or his connection goes back into it.
+    // An owner whose game crashed or lost its connection rejoins the party's match.
     const RoomRef room = isNews && !_hasFollowed ? RoomOf(lobby) : nullptr;
     if (room) return Detach(JoinLobbyRoom(room));
-    // Nobody searches: he is back from a match, or has given up while he had no connection.
+    // Nobody is searching: the owner is back from a match, or cancelled the search while disconnected.
     ResetLobbyFlag();
 }
 
@@ -171,9 +171,9 @@ void LobbyController::FollowBusyParty(const Brannic::BackendLobby& lobby, bool i
     const Skerrow::User& owner = *lobby.Owner();
     const RoomRef room = RoomOf(owner);
     const bool isOwnerSearching = !room && owner.GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
-    // Who is back from their match before the owner waits for nothing.
+    // A member who returns from the match before the owner has nothing to wait for.
     if (isNews && (!_hasFollowed || isOwnerSearching)) _searchGameView->Show();
-    // Who still waits had no connection when the party was called.
+    // A member who is still waiting was disconnected when the party was called into the match.
     if (room && !_search && _searchGameView->IsShown()) Detach(JoinLobbyRoom(room));
 }
 
@@ -188,7 +188,7 @@ void LobbyController::RefreshToolbar(const Brannic::BackendLobby& lobby) {
                                _service->IsLobbyOwner());
 }
 
-// --- What the player does ---
+// --- Player actions ---
 
 void LobbyController::OnGameModeButton() {
     if (_service->IsLobbyOwner()) _gameModeDialog->Show();
@@ -251,9 +251,9 @@ void LobbyController::StartMatchmaking() {
 
 namespace {
 
-/// Tells the service in which room the party plays. It tells all of them, the owner too.
+/// Tells the service which room the party plays in. The service tells all members, including the owner.
 Task<> CallParty(std::string room, CancellationToken cancellation) {
-    // The service may be away for a moment. When it stays away, a dialog of its own says so.
+    // The service may be unreachable for a moment. If it stays away, another dialog reports that.
     constexpr std::chrono::seconds patience{15};
     constexpr std::chrono::milliseconds step{20}, pause{250};
     const auto end = std::chrono::steady_clock::now() + patience;
@@ -340,7 +340,7 @@ void LobbyController::ResetLobbyFlag() {
 }
 
 void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
-    // The owner may have given up meanwhile, and another one may follow him already.
+    // The owner may have cancelled since, and a member may already be following.
     if (!_service->IsInLobby() || _service->GetLobby()->Joinable()) return;
     const bool isExpected = _service->IsLobbyOwner() ? _search && !_search->IsCancelled() : !_search;
     if (isExpected) Detach(JoinLobbyRoom(room.GameRoom));
@@ -348,8 +348,8 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
-    const bool isThere = _search.has_value();  // who has found the room
-    if (!isThere) _search.emplace();           // it ends when he leaves the party
+    const bool isThere = _search.has_value();  // true for the owner, whose search found the room
+    if (!isThere) _search.emplace();           // cancelled if the player leaves the party
     const CancellationToken cancellation = _search->Token();
     std::exception_ptr failure;
     try {
@@ -359,7 +359,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
             const auto showStatus = [self](const RegionRef& region, int players, int ping) {
                 if (!self) return;
                 self->OnSearchStatus(region, players, ping);
-                // Until an owner's former place is free the match may be over, and the others wait for him.
+                // Stop if the match ends before the owner's former place is free: the others are waiting.
                 const auto& service = self->_service;
                 if (service->IsLobbyOwner() && !RoomOf(*service->GetLobby())) self->CancelSearch();
             };
@@ -370,7 +370,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
             co_await LobbyFlow::RunMenuFlow(cancellation);
             _hasFollowed = true;
         } else if (!isThere) {
-            co_await RoomClient::Leave();  // the menu has gone, and nobody would play there
+            co_await RoomClient::Leave();  // the menu is gone, so nobody would play in that room
         }
     } catch (...) {
         failure = std::current_exception();
@@ -379,7 +379,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
     if (RoomService::Client().InRoom()) co_await RoomClient::Leave();
     if (!self) co_return;
     _search.reset();
-    if (!cancellation.IsCancelled()) _searchGameView->Hide();  // else the party may be searching anew
+    if (!cancellation.IsCancelled()) _searchGameView->Hide();  // otherwise a new search may be running
     ResetLobbyFlag();
     TellOfFailure(failure);
 }
@@ -388,16 +388,16 @@ void LobbyController::OnSearchStatus(const RegionRef& region, int players, int p
     _searchGameView->ShowStatus(region, players, ping);
 }
 
-/// Nothing needs to be said of a search that the player has cancelled.
+/// Reports a failed search or join in the chat, unless the player cancelled it.
 void LobbyController::TellOfFailure(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const OperationCancelledError&) {
     } catch (const Room::RoomConnectFailedException& failure) {
-        Journal::Info(failure.Message());  // there is no connection, and that is no mistake
+        Journal::Info(failure.Message());  // a lost connection is not a bug
         _lobbyChat->AddErrorLine(FormatConnectFailure(failure));
     } catch (const Room::RoomOperationException& failure) {
-        Journal::Info(failure.Message());  // who was long on his way finds the match full, or over
+        Journal::Info(failure.Message());  // the match may have filled up or ended in the meantime
         _lobbyChat->AddErrorLine(ErrorMessages::MessageFor(error));
     } catch (...) {
         Log::Of<LobbyController>().Error(error);

@@ -17,46 +17,46 @@ class RoomConnectFailedException;
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// The player's party, on the page of his friends: who is in it, what it plays, its chat, and its way into a
-/// match. It keeps nothing of the party itself. All that is done here goes to the service, and shows when the
-/// service has pushed the changed party to everybody in it.
+/// The party panel on the friends page: its members, what it plays, its chat, and its way into a match. The
+/// panel keeps no party state of its own. Every action goes to the service, and takes effect when the service
+/// pushes the changed party to all members.
 ///
-/// Only the owner's game searches. Its start sets the party's flag to "busy"; the others then wait until the
-/// owner's game has told the service in which room it is, and follow him there.
+/// Only the owner's game searches for a match. Starting a search sets the party's flag to "busy". The other
+/// members then wait until the owner's game tells the service which room it is in, and follow it there.
 class LobbyController : public TabController<LobbyController>, public ServiceLobby {
     REFLECTED(LobbyController, TabController<LobbyController>)
 
   public:
-    // --- For the page of friends: this stands in no tab bar ---
+    // --- For the friends page; this panel has no tab of its own ---
 
     void Init() override;
     void OnOpen() override;
     void OnClose() override {}
-    /// Who leaves the page leaves his party. He is asked.
+    /// Leaving the page means leaving the party, so the player is asked first.
     void RequestClose(Action<bool> answer) override;
 
-    /// The party has changed, and with it what can be done with friends.
+    /// Raised when the party has changed, and with it the actions available for friends.
     Event<>& Refreshed() { return _refreshed; }
 
-    // --- What the service pushes ---
+    // --- Pushed by the service ---
 
     void RefreshLobby() override;
     void OnLobbyChatMessage(const Brannic::LobbyChatMessageEventArgs& message) override;
     void OnLobbyEvent(const Brannic::GameRoomEventArgs& room) override;
 
-    // --- What the owner sets ---
+    // --- Set by the owner ---
 
     void SetSelectedLevels(const LevelSelectDialog::Names& names);
-    /// Whether the party is idle.
+    /// Tells the service whether the party is idle.
     void SendReady(bool isReady);
 
-    // --- Parts of the way into a match ---
+    // --- Steps into a match ---
 
     static RoomAccess ToRoomVisibility(LobbyType type);
-    /// In words for the chat.
+    /// Returns the message for the chat.
     static std::string FormatConnectFailure(const Room::RoomConnectFailedException& error);
-    /// The player has lost his match with his connection, or to another device of his: signed in again, he
-    /// follows his party anew.
+    /// Called when a lost connection or the player's other device has ended the match. After signing in
+    /// again, the player follows the party back into it.
     static void ForgetMatch() { _hasFollowed = false; }
 
   protected:
@@ -65,19 +65,19 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
   private:
     Task<> AskToLeave(Action<bool> answer);
 
-    // --- What it shows ---
+    // --- Display ---
     void OnOpenedInLobby();
-    /// Nothing of a party may show in the next one, into which he may go right away.
+    /// Clears everything that belongs to the party: the player may join the next one right away.
     void ForgetParty();
-    /// Puts the friends beside the party.
+    /// Moves the friends list beside the party, or back.
     void Arrange(bool isInLobby);
     void ApplyLobbyFlag(const Brannic::BackendLobby& lobby);
-    /// It searches or plays. It is news when it was idle before, or is shown for the first time.
+    /// Handles a party that searches or plays. `isNews`: it was idle before, or is shown for the first time.
     void LeadBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
     void FollowBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
     void RefreshToolbar(const Brannic::BackendLobby& lobby);
 
-    // --- What the player does ---
+    // --- Player actions ---
     void OnGameModeButton();
     void OnLevelsButton();
     void OnLobbyTypeButton();
@@ -97,7 +97,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     void TellOfFailure(const std::exception_ptr& error);
 
     Ref<Button> _createLobbyButton;
-    Ref<Button> _startButton;  // its parent is only there for the owner
+    Ref<Button> _startButton;  // its parent is only visible to the owner
     Ref<LobbyMembersView> _lobbyMembersView;
     Ref<LobbyChat> _lobbyChat;
     Ref<LobbyToolbar> _lobbyToolbar;
@@ -108,21 +108,23 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     Ref<MatchmakingHelper> _matchmakingHelper;
     Ref<LobbySearchGameView> _searchGameView;
 
-    /// Stands beside the friends while there is no party.
+    /// Shown beside the friends list while there is no party.
     Ref<View> _aloneView;
-    // The friends make room for a party: their list stands in one of two places.
+    // The friends list makes room for a party by moving between two parents.
     Ref<RectTransform> _friends, _friendsAlone, _friendsInParty;
-    /// Below the members, who stand in one row or two.
+    /// The part below the members, who take up one row or two.
     Ref<RectTransform> _lowerPart;
 
     Event<> _refreshed;
     Ref<Skerrow> _service;
-    std::string _lobbyId;  // of the party that is shown
-    bool _wasIdle = true;  // the party, when it was shown last
-    /// The party into a match, since it was idle. It outlives the menu, which a lost connection ends.
+    std::string _lobbyId;  // the party that is shown
+    bool _wasIdle = true;  // the party's state when it was last shown
+    /// Whether the player has followed the party into a match since it was idle. Outlives the menu, which a
+    /// lost connection closes.
     static inline bool _hasFollowed = false;
-    bool _startsSearch = false;  // the player has asked for it, and the service has not yet answered
-    std::optional<CancellationSource> _search;  // until its match has loaded; also while he follows the owner
+    bool _startsSearch = false;  // requested by the player, but not yet confirmed by the service
+    // Set from the start of a search, or of following the owner, until the match has loaded.
+    std::optional<CancellationSource> _search;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Lobby

@@ -18,7 +18,7 @@ using ServiceProtocol::Lobby::Badge;
 using ServiceProtocol::Lobby::Options;
 namespace Setting = ServiceProtocol::Setting;
 
-/// Missing texts are empty.
+/// Returns an empty string for null.
 std::string TextOf(const Json& value) {
     return value.IsNull() ? "" : value.AsText();
 }
@@ -33,7 +33,7 @@ void LogData(const Brannic::BackendLobby::DataMap& data) {
 
 }  // namespace
 
-// --- What it wants to play ---
+// --- Options of the player's own party ---
 
 bool LobbyData::HasOptions() {
     return Skerrow::Instance()->GetLobby()->Data().contains(Options);
@@ -49,7 +49,7 @@ LobbyOptions LobbyData::GetOptions() {
     for (const Json& level : options.AsMap().At(Setting::Levels).AsList()) {
         result.Levels.push_back(TextOf(level));
     }
-    // Who has led the party before may have left a mode that nobody can start.
+    // A previous owner may have set a mode that nobody can start.
     if (std::ranges::count(Game::GameModes::Names(), result.GameMode) == 0) result.GameMode = "Defuse";
     return result;
 }

@@ -12,27 +12,27 @@ namespace Vornhelm::Tarnwick::Main::Lobby {
 
 using Inventory::InventoryItemId;
 
-/// What a party wants to play.
+/// The game mode and levels that a party wants to play.
 struct LobbyOptions {
-    std::string GameMode;             // a mode's name
-    std::vector<std::string> Levels;  // names of levels; none: any
+    std::string GameMode;
+    std::vector<std::string> Levels;  // level names; empty means any level
 };
 
-/// Reads the texts that a party keeps for its members: what it wants to play, and the badge of each of them.
+/// The texts that a party stores for its members: its options and each member's badge.
 class LobbyData {
   public:
-    // --- What the player's own party wants to play ---
+    // --- Options of the player's own party ---
 
     static bool HasOptions();
-    /// Ask HasOptions first. Fails when they are missing or malformed.
+    /// Throws if the options are missing or malformed; check HasOptions first.
     static LobbyOptions GetOptions();
     static Task<> SetOptions(Brannic::LobbyClient& service, const LobbyOptions& options);
 
     // --- Badges ---
 
-    /// None for who wears none. InvalidCastError when the entry is no number.
+    /// Returns None if the player wears no badge. Throws InvalidCastError if the entry is not a number.
     static InventoryItemId GetBadgeId(const Brannic::BackendLobby& lobby, const std::string& playerId);
-    /// That of the local player.
+    /// Sets the local player's badge.
     static Task<> SetBadgeId(Brannic::LobbyClient& service, InventoryItemId badgeId);
     static std::string BadgeKey(const std::string& playerId);
     static bool IsBadgeKey(const std::string& key);
@@ -42,7 +42,7 @@ class LobbyData {
     static bool HasOptionsChange(const Brannic::LobbyDataEventArgs& change);
     static bool HasBadgeChange(const Brannic::LobbyDataEventArgs& change);
 
-    /// The first open invitation of a player; null when there is none.
+    /// Returns the first open invitation from a player, or null if there is none.
     static std::shared_ptr<const Brannic::LobbyInvite> FindInviteFrom(const Brannic::LobbyClient& service,
                                                                       const std::string& senderId);
 };

@@ -43,14 +43,14 @@ Task<bool> IsConfirmed(Terms::Text title, Terms::Text text) {
     co_return question->PressedButton() == Dialogs::OkButton();
 }
 
-/// On the way from a match to the menu the player is asked whether he leaves his party, too.
+/// Whether the player, on the way to the menu, is being asked about leaving the party as well.
 bool& IsAsked() {
     static bool isAsked = false;
     return isAsked;
 }
 
-/// Lives while he is on his way to a party, or out of one. Until the service has answered, no match begins
-/// that he or his party has searched for.
+/// A change of party in progress: the player is joining or leaving one. Until the service has answered, no
+/// match starts that the player or the party was searching for.
 class LobbyChange {
   public:
     LobbyChange() { _count++; }
@@ -62,13 +62,13 @@ class LobbyChange {
     static inline int _count = 0;
 };
 
-/// Whoever is in a match has to leave it first. True when he does not want to.
+/// Asks a player who is in a match to leave it first. Returns true if the player stays.
 Task<bool> StaysInMatch() {
     using Game::GameManager;
     if (!GameManager::HasInstance()) co_return false;
     if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return true;
-    // What follows needs the menu, which begins anew. Without a service it may never be there.
-    constexpr float patience = 60;  // seconds, in which nothing waits for him
+    // The next steps need the menu, which has to load again. Without the service it may never be ready.
+    constexpr float patience = 60;  // seconds, not counting the time in which the player is asked something
     float waited = 0;
     while (!MainController::IsReady() && waited < patience) {
         co_await AsyncDialogs::WaitOneFrame();
@@ -77,16 +77,16 @@ Task<bool> StaysInMatch() {
     co_return !MainController::IsReady();
 }
 
-/// Who goes to others looks for no match any more, neither for himself nor for his party: one operation of
-/// the room client would fail because of the other.
+/// Cancels any search, the player's own or the party's, before the player joins others. The room client runs
+/// one operation at a time, so one of them would fail.
 void EndSearch() {
     const auto search = ServiceScreens::Search.As<SearchGameView>();
     if (search && search->IsShown() && search->CancelAction()) search->CancelAction()();
-    // It may only be about to begin: a region would start it.
+    // The player may still be choosing a region, which would start the search.
     if (const auto regions = SceneObject::FindAnywhere<RegionSelectDialog>()) regions->Close();
 }
 
-/// Null when it has failed, which the player has been told by then.
+/// Returns null if the request failed, after telling the player.
 Task<Json> Ask(JsonMap message, Terms::Text waitTitle, Terms::Text errorTitle) {
     const Task<Json> answer = Skerrow::Instance()->RequestOrFail(std::move(message));
     co_await AsyncDialogs::RunWithWaitDialog(Dialogs::ShowMessage(waitTitle, Terms::Common::PleaseWait()),
@@ -111,7 +111,7 @@ void ShowRefusal(JoinError error) {
     }
 }
 
-/// Where the party is.
+/// Opens the party's page in the menu.
 void ShowParty() {
     const Ref<MainController> menu = MainController::GetInstance();
     if (menu && Skerrow::Instance()->IsInLobby()) menu->OpenParty();
@@ -140,12 +140,12 @@ Task<> LobbyFlow::InvitePlayer(std::string playerId) {
                  Terms::Lobby::Text1());
 }
 
-// --- Those of others ---
+// --- Other players' parties ---
 
 Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
     if (co_await StaysInMatch()) co_return;
     if (Skerrow::Instance()->IsInLobby()) {
-        // The service takes him out of his party when the other one takes him.
+        // The service removes the player from the current party once the other one accepts them.
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
     }
     const LobbyChange change;
@@ -154,11 +154,11 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
     if (answer.IsNull()) co_return;
     if (const Json* const error = answer.AsMap().Find(ServiceProtocol::Key::Error)) {
         const JoinError refusal{error->ToInt32()};
-        // Later there may be a place for him.
+        // A party that is playing or full may have room later, so its invitation stays.
         if (refusal != JoinError::Playing && refusal != JoinError::Full) PartyInvites::Forget(lobbyId);
         ShowRefusal(refusal);
     } else {
-        EndSearch();  // whom the party does not take searches on
+        EndSearch();  // only now: a player who is refused keeps searching
         PartyInvites::Forget(lobbyId);
         ShowParty();
     }
@@ -179,7 +179,7 @@ Task<> LobbyFlow::JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> 
             co_await RoomClient::JoinRoom(region, request, handler, token);
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
-            // After a crash the rooms take him for present until they notice that he is silent.
+            // After a crash, the room considers the player present until it notices the silence.
             const RoomErrorCode code{error.Code()};
             const bool hasFormerPlace = code == RoomErrorCode::JoinFailedFoundInactiveJoiner ||
                                         code == RoomErrorCode::JoinFailedFoundActiveJoiner;
@@ -194,7 +194,7 @@ void TellOfFailedJoin(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Room::RoomOperationException& error) {
-        Journal::Info(error.Message());  // a full match or a lost connection is no mistake
+        Journal::Info(error.Message());  // a full match or a lost connection is not a bug
     } catch (...) {
         Log::Of<LobbyFlow>().Error(failure);
     }
@@ -208,7 +208,7 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
     EndSearch();
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();
-    // Without a network it takes more than a minute until it has failed.
+    // Without a network, joining takes more than a minute to fail.
     CancellationSource cancellation;
     const Ref<Dialog> wait =
         Dialogs::Create(Terms::Lobby::Text14(), Terms::Common::PleaseWait(), {Dialogs::CancelButton()});
@@ -222,11 +222,11 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
         co_await RunMenuFlow(cancellation.Token());
     } catch (const OperationCancelledError&) {
         if (wait) wait->Hide();
-        co_return;  // by him; or he begins anew, and has been told why
+        co_return;  // the player has cancelled, or has been told why they must start over
     } catch (...) {
         failure = std::current_exception();
     }
-    if (!failure) co_return;  // the match takes the place of the menu, and of the dialog
+    if (!failure) co_return;  // loading the match closes the menu and this dialog
     co_await RoomClient::Leave();
     if (wait) wait->Hide();
     TellOfFailedJoin(failure);
@@ -234,7 +234,7 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
 
 namespace {
 
-/// Whoever goes before the end may want to leave the others, too. Nothing here may keep him from the menu.
+/// Asks players who leave a match early whether to leave their party. Even errors must lead to the menu.
 Task<> OfferToLeaveParty() {
     IsAsked() = true;
     try {
@@ -247,28 +247,28 @@ Task<> OfferToLeaveParty() {
     IsAsked() = false;
 }
 
-/// Back from a match, whose room he has left.
+/// Returns to the menu. The player has already left the match's room.
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     const Ref<Skerrow> service = Skerrow::Instance();
     const bool isLost = withError == Terms::MatchErrors::ReconnectFailed() ||
-                        withError == Terms::Common::Text2() ||  // on the way to the next one
+                        withError == Terms::Common::Text2() ||  // lost on the way to the next match
                         service->IsRefused();
     if (isLost) {
         LobbyController::ForgetMatch();
     } else if (!gameFinished) {
         co_await OfferToLeaveParty();
     }
-    // His party plays on, and would be idle if he who leads it came back to the menu on the same connection.
-    // An attempt to connect that is still going on would fail in the menu, which begins its own.
+    // The party is still playing, and an owner who returned on the same connection would set it to idle. A
+    // connection attempt in progress must end as well: it would fail in the menu, which starts its own.
     if (isLost || !service->IsConnected()) service->Close();
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
-            Detach(service->SetLobbyFlag(true));  // it is idle again
+            Detach(service->SetLobbyFlag(true));  // idle again
         }
     });
-    // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
+    // The menu would sign in again at once and sign out the player's other device. Leave that to the player.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
-    // It goes with the match. Until then he would look at what is left of that.
+    // Covers what is left of the match until the scene changes, which closes the dialog.
     Dialogs::ShowMessage(Terms::Common::Text4(), Terms::Common::PleaseWait());
     if (MatchClaims::AreWaiting()) {
         const std::string rewards = *Terms::MatchErrors::RewardsFollow();
@@ -285,13 +285,13 @@ Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     const Ref<MainController> menu = MainController::GetInstance();
     const bool hasMenu = bool(menu);
     const Skerrow::UserRef player = Skerrow::Instance()->GetLocalPlayer();
-    // Who gives up does not wait for his picture.
+    // A player who cancels does not have to wait for the avatar.
     const Task<Brannic::BackendPlayer::Picture> loading =
         Skerrow::Instance()->GetAvatarImage(player->AvatarId());
     while ((!loading.IsCompleted() || LobbyChange::IsGoingOn()) && !cancellation.IsCancelled()) {
         co_await Delay(std::chrono::milliseconds(20));
     }
-    // The service was lost meanwhile, or another device uses the account: the player begins anew.
+    // The service was lost, or another device is using the account: the player has to start over.
     if ((hasMenu && !menu) || Skerrow::Instance()->IsRefused() || cancellation.IsCancelled()) {
         co_await RoomClient::Leave();
         throw OperationCancelledError("the menu has gone, or the player is signed out or has given up");

@@ -9,33 +9,33 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// What a player does about parties and about the matches of others, with its questions, waits and alerts.
-/// Whoever starts one of these from the menu only waits for its end; failures have been told by then.
+/// The player's actions on parties and on other players' matches, with their confirmations, wait dialogs and
+/// alerts. A caller in the menu only has to await them: the player has already been told about any failure.
 class LobbyFlow {
   public:
     // --- The player's own party ---
 
     static Task<> CreateLobby();
-    /// Asks first.
+    /// Asks the player to confirm.
     static Task<> LeaveLobby();
     static Task<> InvitePlayer(std::string playerId);
 
-    // --- Those of others ---
+    // --- Other players' parties ---
 
-    /// Who is in a party is asked first, and leaves it if the other one takes him.
+    /// Asks players who are already in a party to confirm; they leave it only once the new one accepts them.
     static Task<> JoinLobby(std::string lobbyId);
     static Task<> DeclineInvite(std::string lobbyId);
 
     // --- Matches ---
 
-    /// As RoomClient does. The room may still keep the player's place from before: then it takes up to 25 s.
+    /// Like RoomClient::JoinRoom, but retries for up to 25 s while the room keeps the player's former place.
     static Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request,
                            RoomClient::StatusHandler handler, CancellationToken token);
-    /// Into the match in which a friend plays, in whatever region.
+    /// Joins the match that a friend is playing, in any region.
     static Task<> JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room);
-    /// From the room in which the player is into its match, and back to the menu when that is over: all ways
-    /// into a match end here, that from Play too. It is done when the match loads; until then he can still
-    /// give up, and leaves the room.
+    /// Takes the player from the current room into its match, and back to the menu afterwards. Every way into
+    /// a match ends here, including the one from Play. Completes when the match loads; until then, cancelling
+    /// leaves the room.
     static Task<> RunMenuFlow(CancellationToken cancellation = {});
 };
 

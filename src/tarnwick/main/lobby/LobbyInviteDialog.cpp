@@ -28,7 +28,7 @@ void LobbyInviteDialog::Show(const InviteRef& invite, Engine::Action<> callback)
         if (place) GetTransform()->SetParent(place->GetTransform(), false);
     }
     View::Show();
-    // Over settings, messages and a search too, which lie over the other tabs.
+    // In front of settings, messages and searches, which cover the other tabs.
     GetTransform()->Parent()->SetAsLastSibling();
     _nameText->SetText(invite->Sender->Name());
     _avatar.Show(*invite->Sender);

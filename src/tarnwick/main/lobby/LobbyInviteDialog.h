@@ -8,18 +8,18 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// Somebody invites the player to his party. It stays until it is answered or closed, or until the next
-/// invitation takes its place.
+/// An invitation to another player's party. It stays open until it is answered, closed or replaced by a newer
+/// one.
 class LobbyInviteDialog : public View {
     REFLECTED(LobbyInviteDialog, View)
 
   public:
     using InviteRef = std::shared_ptr<const Brannic::LobbyInvite>;
 
-    /// The callback runs when the dialog closes, in whatever way: it must not join the party. That of an
-    /// invitation whose place is taken never runs.
+    /// The callback runs however the dialog is closed, so it must not join the party. It never runs for an
+    /// invitation that was replaced.
     void Show(const InviteRef& invite, Engine::Action<> callback);
-    /// Answers nothing.
+    /// Closes the dialog without answering the invitation.
     void Hide() override;
 
     Task<> Accept();
@@ -29,9 +29,9 @@ class LobbyInviteDialog : public View {
     void WhenCreated() override;
 
   private:
-    /// Without an invitation: NotSupportedError.
+    /// Throws NotSupportedError: the dialog needs an invitation.
     void Show() override;
-    /// Unless another invitation has come since.
+    /// Hides the dialog unless it already shows another invitation.
     void HideAfter(const InviteRef& invite);
 
     Ref<RawImage> _avatarImage;

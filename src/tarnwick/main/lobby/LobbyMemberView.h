@@ -8,15 +8,15 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// A place in a party: empty, or with a player who is in it or invited. A tap offers what can be done with
-/// him.
+/// A slot in a party: empty, or taken by a player who has joined or is invited. Tapping it opens a menu of
+/// actions for that player.
 class LobbyMemberView : public View, public PointerClickListener {
     REFLECTED(LobbyMemberView, View)
 
   public:
     using UserRef = Friends::UserRef;
 
-    /// Null while the place is empty.
+    /// Null while the slot is empty.
     const UserRef& Member() const { return _member; }
     void SetMember(const UserRef& member, Inventory::InventoryItemId badgeId, bool isLeader, bool isJoined);
     void Clear();
@@ -32,12 +32,12 @@ class LobbyMemberView : public View, public PointerClickListener {
     Ref<RawImage> _avatarImage;
     Ref<Image> _lobbyLeaderGlowImage;
     Ref<Label> _nameText;
-    Color _waitAvatarColor, _waitNameColor;  // of those who have not joined yet
+    Color _waitAvatarColor, _waitNameColor;  // for players who have not joined yet
     Ref<Image> _badgeImage;
     Ref<Friends::FriendActionPopupMenu> _lobbyMemberPopup;
 
     AvatarPicture _avatar;
-    Color _avatarColor, _nameColor;  // of those who have
+    Color _avatarColor, _nameColor;  // for players who have joined
     UserRef _member;
 };
 

@@ -8,14 +8,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// The places of a party: its owner, its members, then those who are invited.
+/// The slots of a party: the owner, the other members, then the invited players.
 class LobbyMembersView : public View {
     REFLECTED(LobbyMembersView, View)
 
   public:
-    /// The view becomes as high as the places need; it must have been shown once.
+    /// Adjusts the view's height to its slots. The view must have been shown once.
     void SetLobby(const Brannic::BackendLobby& lobby);
-    /// Empties all places.
+    /// Empties all slots.
     void Hide() override;
 
   protected:

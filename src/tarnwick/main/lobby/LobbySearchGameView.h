@@ -4,14 +4,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// Takes the place of a party's buttons while a match is searched for it.
+/// The search for a match, shown in place of the party's buttons.
 class LobbySearchGameView : public SearchGameView {
     REFLECTED(LobbySearchGameView, SearchGameView)
 
   public:
     void Show() override;
     void Hide() override;
-    /// Only the owner may cancel. Where his game searches, the others don't know.
+    /// Only the owner can cancel, and only the owner's game knows where it is searching.
     void SetCancelVisible(bool isVisible) {
         CancelButton()->GetObject()->SetActive(isVisible);
         _facts->SetActive(isVisible);

@@ -27,7 +27,7 @@ Ref<Button> LobbyToolbar::FindButton(const Ref<Label>& text, const Engine::Actio
 
 void LobbyToolbar::ShowOptions(const std::string& gameMode, const std::vector<std::string>& levelNames,
                                LobbyType type, bool isOwner) {
-    // Whoever joins a public party takes what comes.
+    // Players in a public party cannot choose their levels.
     const bool hasLevels = !levelNames.empty() && type != LobbyType::Public;
     _gameModeText->SetText(gameMode);
     _levelNamesText->SetText(hasLevels ? Join(levelNames, ", ") : Terms::Lobby::Text3().value_or(""));

@@ -10,18 +10,18 @@ namespace Vornhelm::Tarnwick::Main::Lobby {
 
 using Brannic::LobbyType;
 
-/// Says what a party plays, where, and who may join it. Its owner changes that by a tap.
+/// The party's game mode, its levels and who may join. The owner taps an entry to change it.
 class LobbyToolbar : public View {
     REFLECTED(LobbyToolbar, View)
 
   public:
-    /// In words for the player. ArgumentError for a type that has no words.
+    /// Throws ArgumentError if the type has no text.
     void ShowOptions(const std::string& gameMode, const std::vector<std::string>& levelNames, LobbyType type,
                      bool isOwner);
-    /// They are not known yet.
+    /// Shows that the options are not known yet.
     void ShowNoOptions();
 
-    // --- What a tap does; nothing until it is set. That on the mode reaches members as well. ---
+    // --- Called on a tap, if set. GameModeAction is called for every member, not only for the owner. ---
 
     const Engine::Action<>& GameModeAction() const { return _gameModeAction; }
     void SetGameModeAction(Engine::Action<> action) { _gameModeAction = std::move(action); }
@@ -34,11 +34,11 @@ class LobbyToolbar : public View {
     void WhenCreated() override;
 
   private:
-    /// The button on a text, which does what the action then is.
+    /// Returns the button on a text, and makes it call whatever the action is at the time of the click.
     Ref<Button> FindButton(const Ref<Label>& text, const Engine::Action<>& action);
     void ShowType(LobbyType type);
 
-    Ref<Label> _gameModeText, _levelNamesText, _lobbyTypeText;  // each is a button, too
+    Ref<Label> _gameModeText, _levelNamesText, _lobbyTypeText;  // each is on a button
     Ref<Image> _lobbyTypeImage;
     AssetRef<Sprite> _publicTypeSprite, _friendsTypeSprite, _privateTypeSprite;
 

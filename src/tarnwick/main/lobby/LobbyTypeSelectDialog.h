@@ -10,14 +10,14 @@ namespace Vornhelm::Tarnwick::Main::Lobby {
 
 using Brannic::LobbyType;
 
-/// Lets the owner of a party choose who may join it.
+/// The dialog in which a party's owner chooses who may join.
 class LobbyTypeSelectDialog : public View {
     REFLECTED(LobbyTypeSelectDialog, View)
 
   public:
     using SelectedHandler = std::function<void(LobbyType)>;
 
-    /// Closing it selects nothing.
+    /// The handler is not called if the player closes the dialog.
     void Show(SelectedHandler handler);
     void Select(LobbyType type);
     void SelectPublic() { Select(LobbyType::Public); }

@@ -5,14 +5,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// What a row of the list of chats shows: a conversation, and the invitation to a party that its partner has
-/// sent, if there is one. Two items are equal when they stand for the same partner, whatever else they say.
+/// A row in the list of chats: a conversation, and the partner's invitation to a party, if there is one. Two
+/// items are equal if they have the same partner, whatever else they contain.
 class ChatMessageItem {
   public:
     using ConversationRef = std::shared_ptr<Brannic::Conversation>;
     using InviteRef = std::shared_ptr<const Brannic::LobbyInvite>;
 
-    /// Stands for no chat. Only its key can be asked for.
+    /// Creates an item without a chat, whose partner, messages and time must not be read.
     ChatMessageItem() = default;
     explicit ChatMessageItem(ConversationRef conversation, InviteRef invite = nullptr)
         : _conversation(std::move(conversation)), _invite(std::move(invite)) {
@@ -27,10 +27,10 @@ class ChatMessageItem {
     const std::shared_ptr<Brannic::BackendUser>& User() const { return _conversation->User(); }
     int UnreadCount() const { return _conversation->UnreadCount(); }
     std::string LastText() const { return _conversation->LastMessage(); }
-    /// Of the invitation or else of the last message, in ms since 1970.
+    /// Returns the time of the invitation, or else of the last message, in ms since 1970.
     std::int64_t Time() const { return _invite ? _invite->Time : _conversation->Time(); }
 
-    /// The id of the partner, or of the group.
+    /// Returns the id of the partner or of the group.
     std::string Key() const { return _conversation ? _conversation->Key() : std::string(); }
     bool operator==(const ChatMessageItem& other) const { return Key() == other.Key(); }
 

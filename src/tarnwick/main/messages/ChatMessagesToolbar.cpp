@@ -15,7 +15,7 @@ void ChatMessagesToolbar::WhenCreated() {
 void ChatMessagesToolbar::SetConversation(const Brannic::Conversation& conversation) {
     Show();
     _partner = conversation.User();
-    // A conversation does not say whether its partner is a friend, of whom more is known.
+    // More is known about friends, but a conversation does not say whether its partner is one.
     const Friends::UserRef known = Skerrow::Instance()->FindFriend(_partner->Id());
     const Friends::UserRef player = known ? known : _partner;
     const bool isOnline = player->GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;

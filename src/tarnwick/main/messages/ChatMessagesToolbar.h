@@ -9,14 +9,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// Stands above a chat and says with whom it is. A tap opens what can be done with that player.
+/// The bar above a chat, with the partner's name and status. A tap opens a menu of actions on that player.
 class ChatMessagesToolbar : public View, public PointerClickListener {
     REFLECTED(ChatMessagesToolbar, View)
 
   public:
     void SetConversation(const Brannic::Conversation& conversation);
     void Hide() override;
-    /// Who is told when an action of the menu is done; may be empty.
+    /// Sets who is notified when one of the menu's actions is done; may be empty.
     void SetActionListener(const Ref<Friends::FriendActionListener>& listener);
 
     void OnPointerClick(const PointerEvent& event) override;
@@ -26,7 +26,7 @@ class ChatMessagesToolbar : public View, public PointerClickListener {
 
   private:
     Ref<RawImage> _avatarImage;
-    /// Its text is the format for the name, the state of who is online, and any other state.
+    /// Its text is a format for the name, the status if the player is online, and the status otherwise.
     Ref<Label> _nameAndStateTemplate;
     Ref<Friends::FriendActionPopupMenu> _friendActionPopupMenu;
 

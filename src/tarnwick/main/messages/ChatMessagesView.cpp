@@ -31,7 +31,7 @@ void ChatMessagesView::SetActionListener(const Ref<Friends::FriendActionListener
     _toolbar->SetActionListener(listener);
 }
 
-// --- What it shows ---
+// --- Contents ---
 
 void ChatMessagesView::ShowChat(const ChatMessageItem& chat) {
     if (!chat) throw ArgumentNullError("there is no chat to show");
@@ -63,7 +63,7 @@ void ChatMessagesView::Hide() {
 }
 
 void ChatMessagesView::Clear() {
-    _request++;  // answers from before belong to another text
+    _request++;  // answers to earlier requests belong to another text
     _nextPage = 0;
     _isLoading = _allLoaded = _loadFailed = false;
     _progressIndicator->SetActive(false);
@@ -98,7 +98,7 @@ void ChatMessagesView::LoadNextPage() {
 }
 
 void ChatMessagesView::Retry() {
-    // What has been written since stands in the first page as well.
+    // The first page includes what was written since, so start over.
     _nextPage == 0 ? Reload() : LoadNextPage();
 }
 
@@ -106,7 +106,7 @@ void ChatMessagesView::OnPageLoaded(const std::vector<MessageRef>& messages) {
     _isLoading = false;
     _progressIndicator->SetActive(false);
     for (const MessageRef& message : messages) {
-        // Messages that have come since the last page push some into this one that are shown already.
+        // Messages that arrived after the last page have pushed some into this one that are already shown.
         if (_nextPage == 0 || message->Time < _oldestTime) PrependMessage(*message);
     }
     if (int(messages.size()) == _pageSize) {
@@ -115,7 +115,8 @@ void ChatMessagesView::OnPageLoaded(const std::vector<MessageRef>& messages) {
         _allLoaded = true;
         if (!_textArea->Text().empty()) Prepend(DayHeader(_topDate));
     }
-    // At once, so that nobody takes the new text for one without a height, whose top is in sight.
+    // Update the layout at once: a text without a height counts as scrolled to its top, which loads another
+    // page.
     LayoutGroup::Rebuild(*_scrollRect->Content());
 }
 
@@ -138,7 +139,7 @@ void ChatMessagesView::PrependMessage(const Message& message) {
 }
 
 void ChatMessagesView::AppendMessage(const Message& message) {
-    if (_isLoading && _nextPage == 0) return LoadNextPage();  // the page that is on its way may lack it
+    if (_isLoading && _nextPage == 0) return LoadNextPage();  // the page being loaded may lack it
     const DateTime time = DateFormat::FromUnixMilliseconds(message.Time);
     if (_textArea->Text().empty()) _topDate = _bottomDate = time;
     const bool isNewDay = !DateFormat::IsSameDay(time, _bottomDate);
@@ -186,7 +187,7 @@ void ChatMessagesView::OnSubmit() {
     const std::string text = _textField->Text();
     _textField->SetText("");
     _returned.clear();
-    // The next message can follow at once.
+    // Ready for the next message.
     CallLater(0, Action<>(this, [this] { _textField->Focus(); }));
     if (text.empty()) return;
     _scrollRect->SetVerticalPosition(0);
@@ -209,7 +210,7 @@ void ChatMessagesView::ShowSending(const Task<>& sending) {
 }
 
 void ChatMessagesView::ReturnText(const std::string& text) {
-    // Several come back in the order in which he wrote them.
+    // Several messages are put back in the order in which they were written.
     std::string written = _textField->Text();
     if (!written.starts_with(_returned)) _returned.clear();
     written.erase(0, _returned.size());

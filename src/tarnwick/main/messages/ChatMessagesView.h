@@ -10,8 +10,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// The open chat. All of it is one text that stands on its lower end: new messages come below it, and older
-/// ones above it, page by page, when the player scrolls there.
+/// The open chat. It is a single text that grows from its lower end: new messages are added below, and older
+/// ones above, page by page, when the player scrolls there.
 class ChatMessagesView : public View {
     REFLECTED(ChatMessagesView, View)
 
@@ -19,31 +19,31 @@ class ChatMessagesView : public View {
     using Message = Brannic::ChatMessage;
     using MessageRef = std::shared_ptr<Message>;
 
-    // --- Set-up ---
+    // --- Setup ---
 
-    /// Pages come with the newest message first.
+    /// Each page must have its newest message first.
     void SetSource(const Ref<PageSource<MessageRef>>& source, int pageSize);
-    /// Gets what the player writes.
+    /// Called with each message that the player writes.
     const Action<const std::string&>& SendHandler() const { return _sendHandler; }
     void SetSendHandler(Action<const std::string&> handler) { _sendHandler = std::move(handler); }
-    /// Who is told when something was done with the partner; may be empty.
+    /// Sets who is notified when an action on the partner is done; may be empty.
     void SetActionListener(const Ref<Friends::FriendActionListener>& listener);
     const Ref<LobbyInvitePanel>& InvitePanel() const { return _lobbyInvitePanel; }
 
-    // --- What it shows ---
+    // --- Contents ---
 
-    /// Loads the messages unless they are those of the same partner; then only what is new of him shows.
+    /// Loads the chat's messages. If it is already open, only updates the partner's status and invitation.
     void ShowChat(const ChatMessageItem& chat);
     const ChatMessageItem& CurrentChat() const { return _currentChat; }
-    /// Begins anew with the latest messages.
+    /// Starts over with the latest messages.
     void Reload();
     void AppendMessage(const Message& message);
     void AppendSystemLine(const std::string& text);
-    /// The player sees that it takes a while.
+    /// Shows the progress indicator if sending takes a while.
     void ShowSending(const Task<>& sending);
-    /// Gives the player back what could not be sent, before what he is writing meanwhile.
+    /// Returns an unsent message to the text field, in front of what the player has written since.
     void ReturnText(const std::string& text);
-    /// Forgets the chat.
+    /// Closes the chat, too.
     void Hide() override;
 
   protected:
@@ -73,25 +73,25 @@ class ChatMessagesView : public View {
     Ref<ChatMessagesToolbar> _toolbar;
     Ref<SceneObject> _progressIndicator, _errorView;
     Ref<Button> _retryButton;
-    /// Its content is the text area.
+    /// Scrolls the text area.
     Ref<ScrollArea> _scrollRect;
-    /// Its text is the format of a line: what the game itself says, who writes, when, and what.
+    /// Its text is the format of a line: a notice from the game, or a message's sender, time and text.
     Ref<Label> _textArea;
     std::string _dayFormat;
-    std::string _ownNameFormat;  // of the player's own name
+    std::string _ownNameFormat;  // for the player's own name
     Ref<TextInput> _textField;
     Ref<Button> _sendButton;
 
     std::string _lineFormat;
-    std::string _returned;  // what has come back lately
+    std::string _returned;  // what ReturnText has put back into the field
     ChatMessageItem _currentChat;
     DateTime _topDate, _bottomDate;  // of the oldest and the newest message
-    std::int64_t _oldestTime = 0;    // of the oldest message, as the service says
+    std::int64_t _oldestTime = 0;    // of the oldest message, as sent by the service
 
     Ref<PageSource<MessageRef>> _source;
     int _pageSize = 0;
     int _nextPage = 0;
-    int _request = 0;  // counts them
+    int _request = 0;  // the latest one's number
     bool _isLoading = false;
     bool _allLoaded = false;
     bool _loadFailed = false;

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// A conversation in the list: with whom, what was said last and when, and how much is unread.
+/// A conversation in the list: the partner, the last message and its time, and the number of unread ones.
 class ChatRowView : public View {
     REFLECTED(ChatRowView, View)
 
@@ -25,7 +25,7 @@ class ChatRowView : public View {
     Ref<Image> _avatarStatusImage, _backgroundImage;
     Color _oldMessageColor, _inviteMessageColor, _newMessageColor;
     Color _selectedColor, _unselectedColor;
-    Color _inGameColor, _offlineColor;  // of the status
+    Color _inGameColor, _offlineColor;  // for the status
 
     AvatarPicture _avatar;
 };

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// Asks in a chat whether the player follows his partner's invitation to a party.
+/// Asks in a chat whether the player accepts the partner's invitation to a party.
 class LobbyInvitePanel : public View {
     REFLECTED(LobbyInvitePanel, View)
 

@@ -37,14 +37,14 @@ void MessagesController::OpenChatWith(const Skerrow::UserRef& user) {
 }
 
 void MessagesController::OnOpen() {
-    GetTransform()->SetAsLastSibling();  // a search or a dialog may lie over the tabs
+    GetTransform()->SetAsLastSibling();  // a search or a dialog may cover the tabs
     ShowNoChat();
     const bool isPlaying = bool(ServiceScreens::LeaveMatch);
-    // Nobody knows yet whether it is empty.
+    // It is not known yet whether the list is empty.
     _chatScrollView->SetEmptyText(isPlaying ? LocalizationTerms::Common::PleaseWait() : "");
     _chatScrollView->SetItems({});
     if (isPlaying) {
-        CallLater(0, {this, &MessagesController::ReloadSoon});  // he can go back to the fight at any time
+        CallLater(0, {this, &MessagesController::ReloadSoon});  // a dialog would keep players from fighting
     } else {
         Detach(AsyncDialogs::RunWithWaitDialog(Reload()));
     }
@@ -70,7 +70,7 @@ void MessagesController::OnActionExecuted(Friends::FriendActionKind kind, const 
 Task<> MessagesController::Reload() {
     const int reload = ++_reloads;
     std::vector<ChatMessageItem> chats = co_await BuildChatList();
-    if (reload != _reloads) co_return;  // a later one is under way, or the tab has been closed
+    if (reload != _reloads) co_return;  // a later reload is running, or the tab was closed
 
     _chats = std::move(chats);
     const auto selected = std::ranges::find(_chats, _selectedChat);
@@ -80,10 +80,10 @@ Task<> MessagesController::Reload() {
         _selectedChat = *selected;
         _messagesView->ShowChat(_selectedChat);
     } else if (_selectedChat.HasInvite()) {
-        ShowNoChat();  // there was nothing else in it
+        ShowNoChat();  // the chat contained nothing else
     }
     _chatScrollView->SetEmptyText(std::nullopt);
-    // He may be looking for an older one.
+    // The player may be looking for an older chat, so don't scroll.
     _chatScrollView->SetItemsKeepPosition(_chats, isListed ? int(selected - _chats.begin()) : -1);
     if (!isListed && _pendingPartner && !_selectedChat) _chatScrollView->SelectIndex(0);
 }
@@ -100,7 +100,7 @@ Task<> MessagesController::KeepUp() {
         try {
             co_await Reload();
         } catch (const InvalidOperationError&) {
-            _isOutdated = true;  // the service does not answer now
+            _isOutdated = true;  // the service is not answering, so try again
         }
         co_await Delay(pause);
     }
@@ -108,7 +108,7 @@ Task<> MessagesController::KeepUp() {
 
 Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
     auto conversations = co_await Skerrow::Instance()->GetConversations();
-    // Who has not yet exchanged a message with the player has no conversation at the service.
+    // Players who have never exchanged a message with this one have no conversation on the service.
     const auto placeOf = [&conversations](const Skerrow::UserRef& user) {
         const auto found =
             std::ranges::find(conversations, user->Id(), [](const auto& other) { return other->Key(); });
@@ -134,7 +134,7 @@ void MessagesController::SelectChat(const ChatMessageItem& chat) {
     if (chat == _selectedChat) return;
     _selectedChat = chat;
     if (const int unread = chat.UnreadCount(); unread > 0) {
-        // The service says the same as soon as the chat has been loaded.
+        // The service will report the same once the chat is loaded.
         Skerrow& service = *Skerrow::Instance();
         service.Profile().Data().Set(Profile::Messages, service.GetUnreadMessageCount() - unread);
         service.UnreadMessagesChanged().Invoke();
@@ -170,13 +170,13 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
         _messagesView->ShowSending(sending);
         co_await sending;
     } catch (const std::exception& error) {
-        if (!service->Profile().Data().Contains(Profile::Id)) co_return;  // somebody else is signing in
+        if (!service->Profile().Data().Contains(Profile::Id)) co_return;  // another player is signing in
         Log::Of<MessagesController>().Error(std::current_exception());
-        // What the service has refused is said in the player's language.
+        // If the service has refused the message, the error is in the player's language.
         TellOfFailure(chat, text, error.what());
         co_return;
     }
-    if (!_messagesView) co_return;  // the menu has gone
+    if (!_messagesView) co_return;  // the menu is gone
     const Brannic::ChatMessage message{.Sender = service->GetLocalPlayer(),
                                        .Text = text,
                                        .Time = DateFormat::NowUnixMilliseconds(),
@@ -192,7 +192,8 @@ void MessagesController::TellOfFailure(const ChatMessageItem& chat, const std::s
         _messagesView->AppendSystemLine(title + ": " + why);
         _messagesView->ReturnText(text);
     } else {
-        // There he finds all that has failed, and is told once. In a fight, a dialog would lock his controls.
+        // Failed messages go into the chat's draft, and a single alert reports them. In a match there is
+        // none, because it would lock the controls.
         std::string& draft = ServiceScreens::Drafts[chat.Key()];
         draft += (draft.empty() ? "" : " ") + text;
         const bool isInMenu = _messagesView && !ServiceScreens::LeaveMatch;
@@ -213,7 +214,8 @@ void MessagesController::OnChatMessageReceived(const Brannic::ChatMessageEventAr
 }
 
 void MessagesController::UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest) {
-    // Another conversation comes first now, perhaps a new one. While it stays first its row will do.
+    // If another conversation now comes first, perhaps a new one, reload. While it stays first, updating its
+    // row is enough.
     if (std::exchange(_lastActivePartnerId, partnerId) != partnerId) return ReloadSoon();
     const auto chat = std::ranges::find(_chats, partnerId, &ChatMessageItem::Key);
     if (chat == _chats.end()) return;
@@ -237,7 +239,7 @@ Task<> MessagesController::AcceptAsync(InviteRef invite) {
     if (Skerrow::Instance()->IsInLobby()) {
         Close();
     } else {
-        ReloadSoon();  // the invitation is spent
+        ReloadSoon();  // the invitation is used up
     }
 }
 

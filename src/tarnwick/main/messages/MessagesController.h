@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// The player's conversations, and the one that he has open. They lie over the tab that he is on.
+/// The player's conversations, and the one that is open. They cover the current tab.
 class MessagesController : public TabController<MessagesController>,
                            public PageSource<ChatMessagesView::MessageRef>,
                            public Friends::FriendActionListener {
@@ -29,7 +29,7 @@ class MessagesController : public TabController<MessagesController>,
 
     // --- For the open chat ---
 
-    /// The service does not say how many there are.
+    /// Answers with 0, because the service does not report the number of messages.
     void GetCount(Action<int> counted, Failed) override { counted(0); }
     void GetPage(int page, int pageSize, Action<const std::vector<MessageRef>&> loaded,
                  Failed failed) override;
@@ -38,13 +38,14 @@ class MessagesController : public TabController<MessagesController>,
   protected:
     void OnOpen() override;
     void OnClose() override;
-    /// The lists go as well; only what is on its way for them must be dropped.
+    /// The lists are destroyed as well. Only the answers that are still on their way must be dropped.
     void CloseOnDestroy() override { _reloads++; }
 
   private:
     // --- The list ---
     Task<> Reload();
-    /// After a message or an invitation. Strangers may send them faster than the list can be asked for.
+    /// Reloads the list after a message or an invitation. Strangers may send them faster than the list loads,
+    /// so this happens at most twice a second.
     void ReloadSoon();
     Task<> KeepUp();
     Task<std::vector<ChatMessageItem>> BuildChatList();
@@ -66,16 +67,16 @@ class MessagesController : public TabController<MessagesController>,
 
     Ref<ChatScrollView> _chatScrollView;
     Ref<ChatMessagesView> _messagesView;
-    Ref<View> _emptyMessagesView;  // in its place while no chat is open
+    Ref<View> _emptyMessagesView;  // shown in its place while no chat is open
     Ref<CloseButton> _closeButton;
 
     std::vector<ChatMessageItem> _chats;  // in the list
     ChatMessageItem _selectedChat;
-    /// Stands first in the list until the tab closes.
+    /// The player to chat with, who comes first in the list until the tab closes.
     Skerrow::UserRef _pendingPartner;
-    /// With whom the latest message was exchanged since the tab was opened.
+    /// The partner in the latest message since the tab was opened.
     std::string _lastActivePartnerId;
-    int _reloads = 0;  // counts them
+    int _reloads = 0;  // the latest one's number
     bool _isOutdated = false;
     Task<> _keepingUp;
 };

@@ -9,24 +9,25 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// The invitations to parties that the player has not answered yet. The menu and each match show the same
-/// ones.
+/// The invitations to parties that the player has not answered yet. The menu and all matches share them.
 class PartyInvites {
   public:
     using InviteRef = std::shared_ptr<const Brannic::LobbyInvite>;
 
-    /// By the id of who invites, the latest last.
+    /// Returns them by the sender's id, latest last.
     static const OrderedMap<std::string, InviteRef>& Pending() { return OfPlayer(); }
-    /// The newest of each player counts; false when there was one already.
+    /// Adds an invitation, which replaces an earlier one from the same player. Returns false if there was
+    /// one.
     static bool Add(const InviteRef& invite);
-    /// Those to this party have been answered.
+    /// Removes all invitations to this party. Call this when they have been answered.
     static void Forget(const std::string& lobbyId);
     static Event<>& Changed();
 
   private:
-    /// The present player's: he may have signed out meanwhile.
+    /// Returns the current player's invitations, and drops those of a player who has signed out.
     static OrderedMap<std::string, InviteRef>& OfPlayer();
-    /// A machine has hundreds of accounts that may invite him. Of strangers only the latest count.
+    /// Drops all but the latest invitations from strangers: one machine can have hundreds of accounts that
+    /// send them.
     static void DropOldOnes();
 };
 

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Play {
 
-/// A mode to choose. Its object bears the mode's name.
+/// A game mode to choose. The card's object has the mode's name.
 class GameModeCard : public View {
     REFLECTED(GameModeCard, View)
 
@@ -21,12 +21,12 @@ class GameModeCard : public View {
     Ref<Button> _button;
 };
 
-/// Lets the player choose one of all modes. It hides before it says which.
+/// Lets the player choose a game mode. The dialog hides before it calls the handler.
 class GameModeDialog : public View {
     REFLECTED(GameModeDialog, View)
 
   public:
-    /// Gets the mode's name.
+    /// Called with the mode's name.
     void SetChosenHandler(Engine::Action<const std::string&> handler) { _chosen = std::move(handler); }
 
     void Show() override;
@@ -35,7 +35,7 @@ class GameModeDialog : public View {
     void WhenCreated() override;
 
   private:
-    /// In one row, which becomes smaller when the screen is too narrow for it.
+    /// Puts the cards in one row, and shrinks it if the screen is too narrow.
     void Arrange();
 
     Ref<CloseButton> _closeButton;

@@ -11,7 +11,7 @@ FIELDS(MatchmakingHelper, _regionSelectDialog, _searchGameView)
 
 Task<RoomResult> MatchmakingHelper::Search(std::shared_ptr<RoomSearchFilter> filter,
                                            std::optional<CancellationSource> cancellationTokenSource) {
-    if (!filter) throw ArgumentNullError("there is nothing to search for");
+    if (!filter) throw ArgumentNullError("a search needs a filter");
     co_return co_await Run(cancellationTokenSource,
                            [=](std::string region, auto handler, CancellationToken token) {
                                return RoomClient::FindRoom(region, filter, handler, token);
@@ -20,7 +20,7 @@ Task<RoomResult> MatchmakingHelper::Search(std::shared_ptr<RoomSearchFilter> fil
 
 Task<RoomResult> MatchmakingHelper::Create(std::shared_ptr<CreateRoomOptions> options,
                                            std::optional<CancellationSource> cancellationTokenSource) {
-    if (!options) throw ArgumentNullError("there is nothing to create");
+    if (!options) throw ArgumentNullError("a new room needs options");
     try {
         co_return co_await Run(cancellationTokenSource,
                                [=](std::string region, auto handler, CancellationToken token) {
@@ -53,7 +53,7 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
             co_return room;
         }
         co_await RoomClient::Leave();
-        throw OperationCancelledError("the menu has gone");
+        throw OperationCancelledError("the menu is gone");
     } catch (...) {
         if (_searchGameView) {
             _searchGameView->SetCancelAction(nullptr);
@@ -66,10 +66,10 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
 void MatchmakingHelper::WhenDestroyed() {
     _search.Cancel();
     if (!_hasFoundRoom || ServiceScreens::LeaveMatch) return;
-    // The players' service was lost before the match could begin.
+    // The connection to the player service was lost before the match could begin.
     Realtime::Client& client = RoomService::Client();
     if (!client.InRoom()) return;
-    client.LeaveRoom();  // after a mere disconnect his place would be kept for a while
+    client.LeaveRoom();  // a mere disconnect would keep the player's place for a while
     client.Disconnect();
 }
 
@@ -83,11 +83,11 @@ Routine MatchmakingHelper::CountPlayersRoutine() {
     for (; RoomService::Client().InRoom(); co_yield Wait::Seconds(0.25f)) {
         _searchGameView->SetOnlinePlayers(RoomService::Client().PlayerCount());
     }
-    _searchGameView->Hide();  // also when the connection was lost
+    _searchGameView->Hide();  // also if the connection was lost
 }
 
 Task<> MatchmakingHelper::LeaveRoom() {
-    StopAllRoutines();  // the view is hidden once: the next search may show it right after that
+    StopAllRoutines();  // otherwise they could hide the view after the next search has shown it
     const Ref<SearchGameView> view = _searchGameView;
     view->SetCancelAction(nullptr);
     co_await RoomClient::Leave();

@@ -6,31 +6,32 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The menu's way into a room: settles the region, shows how the search goes, and lets the player cancel it.
-/// After a success the search view stays: what comes next takes over.
+/// Brings the player from the menu into a room: determines the region, shows the search's progress, and lets
+/// the player cancel. After a success, the search view stays for whatever comes next.
 class MatchmakingHelper : public Component {
     REFLECTED(MatchmakingHelper, Component)
 
   public:
-    /// Without a source of the caller's, only the view's button cancels.
+    /// Without a cancellation source from the caller, only the view's button cancels.
     Task<RoomResult> Search(std::shared_ptr<RoomSearchFilter> filter,
                             std::optional<CancellationSource> cancellationTokenSource = std::nullopt);
     Task<RoomResult> Create(std::shared_ptr<CreateRoomOptions> options,
                             std::optional<CancellationSource> cancellationTokenSource = std::nullopt);
 
-    /// Lets the player wait in the room that was found, with the search view before him: it counts who is
-    /// there, and its button now leaves the room.
+    /// Lets the player wait in the room that was found. The search view stays, shows the number of players in
+    /// the room, and its button now leaves the room.
     void StayInRoom();
-    /// No match follows: leaves the room that was found, and hides the search view.
+    /// Call this if no match follows: leaves the room that was found, and hides the search view.
     Task<> LeaveRoom();
 
   protected:
     void WhenCreated() override { _regionSelectDialog->SetSaveSelection(true); }
-    /// Ends the search, and leaves the room that it has found, unless the match begins there.
+    /// Cancels the search, and leaves the room that it has found, unless the match starts there.
     void WhenDestroyed() override;
 
   private:
-    /// The stored region, or the one that the player picks now; OperationCancelledError when he picks none.
+    /// Returns the stored region, or the one that the player chooses now. Throws OperationCancelledError if
+    /// the player chooses none.
     Task<RegionRef> ResolveRegion();
     using Start =
         std::function<Task<RoomResult>(std::string region, RoomClient::StatusHandler, CancellationToken)>;

@@ -34,7 +34,7 @@ void PlayController::Init() {
 }
 
 void PlayController::OnOpen() {
-    _gameModeDialog->Hide();  // a banner may have led away from it
+    _gameModeDialog->Hide();  // a banner may have led the player away from it
     _playButton->GetObject()->SetActive(true);
     _shortProfileController->GetObject()->SetActive(true);
     Skerrow::Instance()->FriendChanged().Add(this, &PlayController::OnFriendChanged);
@@ -58,7 +58,7 @@ void PlayController::OnFriendChanged(const Skerrow::UserRef&) {
 }
 
 void PlayController::EachFrame() {
-    // A menu closes with its row. While friends come and go, nobody could choose from it.
+    // An update would close the menu: while friends come and go, nobody could choose anything from it.
     if (_isOutdated && !_friendsScrollView->PlayerOfMenu()) Reload();
 }
 
@@ -107,12 +107,12 @@ Task<> PlayController::TryFindMatch(std::string mode) {
     } catch (const Room::RoomVersionException&) {
         why = LocalizationTerms::MatchErrors::OtherVersion();
     } catch (const Room::RoomOperationException& failure) {
-        Journal::Info(failure.Message());  // there is no connection, and that is no mistake
+        Journal::Info(failure.Message());  // a lost connection is not a bug
     } catch (const std::exception&) {
         Log::Of<PlayController>().Error(std::current_exception());
     }
     if (!self) co_return;
-    // A match that could not begin has left him in its room, with the search still shown.
+    // If the match could not begin, the player is still in its room, and the search is still shown.
     if (RoomService::Client().InRoom()) co_await _matchmakingHelper->LeaveRoom();
     Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), why);
 }
@@ -123,7 +123,7 @@ Task<> PlayController::SearchRoomAsync(std::string mode) {
     filter->SetFirstFlag(true);
     filter->SetLocalPlayer();
     filter->SetFlag(RoomClient::FlagForPlayTime(0));
-    CancellationSource cancellation;  // its button counts until the match loads
+    CancellationSource cancellation;  // the search view's button works until the match loads
     co_await _matchmakingHelper->Search(filter, cancellation);
     try {
         co_await Lobby::LobbyFlow::RunMenuFlow(cancellation.Token());

@@ -12,14 +12,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Play {
 
-/// The menu's first tab: the player, his friends, and the way into a match.
+/// The menu's first tab: the player, their friends, and the way into a match.
 class PlayController : public TabController<PlayController> {
     REFLECTED(PlayController, TabController<PlayController>)
 
   public:
-    /// Shows the friends as they are now.
+    /// Updates the list of friends.
     void Reload();
-    /// Searches a match for the player alone, also when he is in a party. A failure is told to him.
+    /// Finds a match for the player alone, even if they are in a party. Tells the player about a failure.
     void FindMatch(const std::string& mode);
 
     void Init() override;
@@ -39,7 +39,7 @@ class PlayController : public TabController<PlayController> {
     Ref<Button> _playButton;
     Ref<Profile::ShortProfileController> _shortProfileController;
     Ref<Friends::FriendsScrollView> _friendsScrollView;
-    /// Its text is a format: friends online, all friends, the word for "online".
+    /// Its text is a format for the number of friends online, the total number, and the word for "online".
     Ref<Label> _inGameText;
     Ref<Button> _medalsButton;
     Ref<Button> _originCollectionButton;

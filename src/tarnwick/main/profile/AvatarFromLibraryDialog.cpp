@@ -16,7 +16,7 @@ void AvatarFromLibraryDialog::WhenCreated() {
 }
 
 void AvatarFromLibraryDialog::Show(Callback callback) {
-    if (!callback) throw ArgumentNullError("nobody waits for the picture");
+    if (!callback) throw ArgumentNullError("there is no callback for the picture");
     _callback = std::move(callback);
     BaseDialog::Show();
 }

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// Offers the pictures that come with the game.
+/// The dialog with the pictures that come with the game.
 class AvatarFromLibraryDialog : public BaseDialog {
     REFLECTED(AvatarFromLibraryDialog, BaseDialog)
 
@@ -13,8 +13,7 @@ class AvatarFromLibraryDialog : public BaseDialog {
     using BaseDialog::Show;
     using Callback = Action<const AssetRef<Sprite>&>;
 
-    /// Calls back with the chosen picture, and with none whenever the dialog has closed: after a choice as
-    /// well.
+    /// Calls back with the chosen picture, and with null whenever the dialog has closed, even after a choice.
     void Show(Callback callback);
     void Hide() override;
 
@@ -24,7 +23,7 @@ class AvatarFromLibraryDialog : public BaseDialog {
   private:
     void OnAvatarButton(const Ref<Image>& image);
 
-    /// Each button below it stands for the picture that it shows.
+    /// Each button in it offers the picture that it shows.
     Ref<SceneObject> _avatarsContainer;
     Callback _callback;
 };

@@ -20,8 +20,8 @@ void Open(const std::optional<Bytes>& file, const AvatarImagePicker::Callback& c
                            LocalizationTerms::Service::OperationFailed());
         return;
     }
-    // Scaled at once, a large photo fills a phone's memory, and an avatar shows one in hundreds of its
-    // pixels.
+    // Scaling a large photo in one step would fill a phone's memory, and the avatar would show only one in
+    // hundreds of its pixels.
     while (std::min(picture.width, picture.height) >= 2 * enough) picture = Halve(picture);
     callback(MakeAsset<Texture>(std::move(picture), TextureFormat::Rgb));
 }
@@ -64,7 +64,7 @@ bool PhotoLibraryAvatarPicker::IsAvailable() const {
 }
 
 void PhotoLibraryAvatarPicker::PickImage(Callback callback) {
-    if (!callback) throw ArgumentNullError("nobody wants the picture");
+    if (!callback) throw ArgumentNullError("there is no callback for the picture");
     _callback = std::move(callback);
     _library->Pick();
 }

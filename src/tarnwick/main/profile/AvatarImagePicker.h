@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// Lets the player choose a picture that is none of the game's.
+/// Lets the player choose a picture that does not come with the game.
 class AvatarImagePicker {
   public:
     using Callback = Action<const AssetRef<Texture>&>;
@@ -14,19 +14,19 @@ class AvatarImagePicker {
     virtual ~AvatarImagePicker() = default;
     /// Whether this device has such pictures.
     virtual bool IsAvailable() const = 0;
-    /// Calls back with the picture; not at all when the player chooses none.
+    /// Calls back with the picture, or not at all if the player chooses none.
     virtual void PickImage(Callback callback) = 0;
 };
 
-/// Takes it from the pictures on the device.
+/// Offers the pictures on the device.
 class GalleryAvatarPicker : public AvatarImagePicker {
   public:
     bool IsAvailable() const override;
-    /// The player is told when the file that he has chosen is no picture.
+    /// Tells the player if the chosen file is not a picture.
     void PickImage(Callback callback) override;
 };
 
-/// Takes it from the photo library of an iPhone.
+/// Offers an iPhone's photo library.
 class PhotoLibraryAvatarPicker : public AvatarImagePicker {
   public:
     PhotoLibraryAvatarPicker();
@@ -35,7 +35,7 @@ class PhotoLibraryAvatarPicker : public AvatarImagePicker {
     PhotoLibraryAvatarPicker& operator=(const PhotoLibraryAvatarPicker&) = delete;
 
     bool IsAvailable() const override;
-    /// ArgumentNullError without a callback. A failure is told to the player.
+    /// Throws ArgumentNullError if there is no callback. Tells the player about a failure.
     void PickImage(Callback callback) override;
 
   private:

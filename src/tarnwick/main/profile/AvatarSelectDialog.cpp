@@ -16,10 +16,10 @@ void AvatarSelectDialog::WhenCreated() {
     _libraryView->AddVisibilityChangedHandler({this, &AvatarSelectDialog::OnLibraryVisibilityChanged});
 }
 
-// --- Open and closed ---
+// --- Opening and closing ---
 
 void AvatarSelectDialog::Show(Callback callback) {
-    if (!callback) throw ArgumentNullError("nobody waits for the picture");
+    if (!callback) throw ArgumentNullError("there is no callback for the picture");
     _callback = std::move(callback);
     _loadFromGallery->SetInteractable(_picker->IsAvailable());
     BaseDialog::Show();
@@ -33,7 +33,7 @@ void AvatarSelectDialog::Finish(const AssetRef<Texture>& picture) {
 }
 
 void AvatarSelectDialog::Hide() {
-    // The library answers twice, so the second time there must be nobody left to call.
+    // The library calls back twice, but only the first call counts.
     const Callback callback = std::exchange(_callback, nullptr);
     const AssetRef<Texture> result = std::exchange(_result, nullptr);
     if (callback) callback(result);
@@ -46,7 +46,7 @@ void AvatarSelectDialog::OnGalleryButton() {
     _picker->PickImage({this, &AvatarSelectDialog::Finish});
 }
 
-// --- Those that come with the game ---
+// --- The game's pictures ---
 
 void AvatarSelectDialog::OnLibraryButton() {
     _libraryView->Show({this, &AvatarSelectDialog::OnLibrarySpriteChosen});

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// Lets the player choose his picture: from his device, or one of those that come with the game.
+/// Lets the player choose an avatar, from the device or from the pictures that come with the game.
 class AvatarSelectDialog : public BaseDialog {
     REFLECTED(AvatarSelectDialog, BaseDialog)
 
@@ -14,7 +14,7 @@ class AvatarSelectDialog : public BaseDialog {
     using BaseDialog::Show;
     using Callback = AvatarImagePicker::Callback;
 
-    /// Calls back once, when the dialog closes: with a picture of 192 × 192 pixels, or with none.
+    /// Calls back once, when the dialog closes: with a picture of 192 × 192 pixels, or with null.
     void Show(Callback callback);
     void Hide() override;
     void Close() override { Finish(nullptr); }
@@ -29,7 +29,7 @@ class AvatarSelectDialog : public BaseDialog {
     void OnLibraryVisibilityChanged(bool shown);
     void Finish(const AssetRef<Texture>& picture);
 
-    /// Stands beside this dialog, not below it: only one of them is seen.
+    /// A sibling of this dialog, not a child: only one of the two is visible at a time.
     Ref<AvatarFromLibraryDialog> _libraryView;
     Ref<Button> _loadFromGallery;
     Ref<Button> _chooseFromLibrary;

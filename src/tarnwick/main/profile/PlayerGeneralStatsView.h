@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// What a player has done in all of his matches.
+/// A player's statistics over all matches.
 class PlayerGeneralStatsView : public View {
     REFLECTED(PlayerGeneralStatsView, View)
 
@@ -19,12 +19,12 @@ class PlayerGeneralStatsView : public View {
     using View::Show;
     void Show(const PlayerRef& player, const Store& store);
 
-    /// In hours.
+    /// Returns the time in hours.
     static std::string FormatPlayTime(int seconds);
 
   private:
     Ref<Label> _overallPlayTime, _matchesPlayed, _accuracy, _headshotsPercentage;
-    /// Filled by their parts of both together.
+    /// Each is filled by its share of all kills and deaths.
     Ref<Image> _deathsDiagram, _killsDiagram;
     Ref<Label> _kdr, _kills, _deaths, _assists, _shots, _hits, _headshots;
 };

@@ -9,7 +9,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// The local player's level, and how far it is to the next one. At the highest it offers the veteran medal.
+/// The local player's level, and the progress to the next one. At the highest level, it offers the veteran
+/// medal.
 class PlayerLevelView : public View {
     REFLECTED(PlayerLevelView, View)
 
@@ -31,7 +32,7 @@ class PlayerLevelView : public View {
     Ref<Image> _iconImage;
     Ref<Label> _levelIdText;
     Ref<Label> _levelNameText;
-    /// As authored, it says how the gathered and the needed experience are written.
+    /// Its text in the scene file is the format for the gathered and the needed experience.
     Ref<Label> _xpText;
     /// Its parent is as wide as the full bar.
     Ref<RectTransform> _progressImage;

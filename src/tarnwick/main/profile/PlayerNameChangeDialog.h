@@ -27,7 +27,7 @@ class PlayerNameChangeDialog : public BaseDialog {
     Action<> _okPressed;
 };
 
-/// A field for a name.
+/// A text field for a name.
 class PlayerNameView : public View {
     REFLECTED(PlayerNameView, View)
 

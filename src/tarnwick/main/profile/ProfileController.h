@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Main::Profile {
 class PlayerStatsView;
 class ShortProfileController;
 
-/// The tab of the player's name, level and statistics. It reads them anew whenever it is opened.
+/// The tab with the player's name, level and statistics. It updates them whenever it opens.
 class ProfileController : public TabController<ProfileController> {
     REFLECTED(ProfileController, TabController<ProfileController>)
 

@@ -24,7 +24,7 @@ void ShortProfileController::WhenCreated() {
 }
 
 void ShortProfileController::Show(const PlayerRef& player, const Store& store) {
-    if (!player) throw ArgumentNullError("no player was given to show");
+    if (!player) throw ArgumentNullError("there is no player to show");
     _player = player;
     _store = store;
     _shortProfileView->Show(player, store, true);
@@ -58,11 +58,11 @@ void ShortProfileController::OnAvatarSelected(const AssetRef<Texture>& picture) 
 }
 
 Task<> ShortProfileController::ChangeAvatarAsync(Bytes jpeg) {
-    if (jpeg.empty()) throw ArgumentNullError("no picture was given to send");
+    if (jpeg.empty()) throw ArgumentNullError("there is no picture to send");
     co_await ChangeProfile({{Key::Kind, Request::SetAvatar}, {Key::Value, ToBase64(jpeg)}});
 }
 
-// --- Both ---
+// --- Name and picture ---
 
 Task<> ShortProfileController::ChangeProfile(JsonMap request) {
     const Ref<ShortProfileController> self(this);
@@ -74,7 +74,7 @@ Task<> ShortProfileController::ChangeProfile(JsonMap request) {
         if (answer.GetResult().IsNull()) throw InvalidOperationError(*Terms::Service::OperationFailed());
         Show(Skerrow::Instance()->GetLocalPlayer(), _store);
     } catch (const RpcSupport::RpcConnectionException&) {
-        // The session's own dialog tells of it.
+        // The session's own dialog reports this.
     } catch (const std::exception& error) {
         Log::Of<ShortProfileController>().Error(std::current_exception());
         if (self) Dialogs::ShowAlert(Terms::Common::ErrorTitle(), error.what());

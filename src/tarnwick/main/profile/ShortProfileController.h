@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// The local player's short profile, where he also changes his name and picture and gets his veteran medal.
-/// The template is UI/ShortProfile.
+/// The local player's short profile, which also lets the player change their name and picture and get the
+/// veteran medal. The template is UI/ShortProfile.
 class ShortProfileController : public Component {
     REFLECTED(ShortProfileController, Component)
 
@@ -16,7 +16,7 @@ class ShortProfileController : public Component {
     using PlayerRef = ShortProfileView::PlayerRef;
     using Store = ShortProfileView::Store;
 
-    /// ArgumentNullError without a player. The store may be null.
+    /// Throws ArgumentNullError if there is no player. The store may be null.
     void Show(const PlayerRef& player, const Store& store);
 
   protected:
@@ -28,13 +28,13 @@ class ShortProfileController : public Component {
     Task<> ChangeNameAsync(std::string name);
 
     void OnAvatarClicked();
-    /// Null when the player chose none.
+    /// The picture is null if the player chose none.
     void OnAvatarSelected(const AssetRef<Texture>& picture);
     Task<> ChangeAvatarAsync(Bytes jpeg);
 
     Task<> OnVeteranMedalRequested();
 
-    /// Shows that it waits, tells the player what went wrong, and fills the profile anew.
+    /// Shows a dialog while it waits, tells the player about a failure, and updates the profile.
     Task<> ChangeProfile(JsonMap request);
 
     Ref<ShortProfileView> _shortProfileView;

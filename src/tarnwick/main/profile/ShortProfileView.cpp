@@ -20,7 +20,7 @@ void ShortProfileView::WhenCreated() {
     _levelView->SetVeteranMedalRequested({this, &ShortProfileView::OnVeteranMedalPressed});
 }
 
-// --- What it shows ---
+// --- Contents ---
 
 void ShortProfileView::Show(const PlayerRef& player, const Store& store, bool isOwnProfile) {
     _isOwnProfile = isOwnProfile;
@@ -40,7 +40,7 @@ void ShortProfileView::ShowBadge() {
     }
 }
 
-// --- What the player does ---
+// --- Player actions ---
 
 void ShortProfileView::OnAvatarPressed() {
     if (_isOwnProfile && _avatarClicked) _avatarClicked();

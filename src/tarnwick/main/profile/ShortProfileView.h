@@ -14,10 +14,10 @@ class ShortProfileView : public View {
     using Store = PlayerLevelView::Store;
 
     using View::Show;
-    /// Fills it. The player's picture follows when it has been loaded.
+    /// Fills the view. The player's picture follows once it is loaded.
     void Show(const PlayerRef& player, const Store& store, bool isOwnProfile);
 
-    /// Whether it shows the local player, who can change his name and picture by a tap on them.
+    /// Whether the view shows the local player, who can tap on their name and picture to change them.
     bool IsOwnProfile() const { return _isOwnProfile; }
 
     void SetNameClicked(Action<> action) { _nameClicked = std::move(action); }
@@ -33,7 +33,7 @@ class ShortProfileView : public View {
     void OnNamePressed();
     void OnVeteranMedalPressed();
 
-    /// It and the name have a button on their objects.
+    /// The objects of the picture and the name each have a button.
     Ref<RawImage> _avatarImage;
     Ref<Label> _idText;
     Ref<Label> _nameText;

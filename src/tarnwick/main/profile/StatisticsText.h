@@ -8,11 +8,11 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// How the profile writes its numbers.
+/// Formats the profile's numbers.
 struct StatisticsText {
-    /// Percentages, and hours while they are few: "34.5".
+    /// For percentages, and for less than 100 hours: "34.5".
     static std::string Percent(double value) { return Write(value, 1); }
-    /// Many hours: "120".
+    /// For 100 hours or more: "120".
     static std::string Long(double value) { return Write(value, 0); }
     /// "1.25"
     static std::string Ratio(double value) { return Write(value, 2); }

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// What the player has done with one weapon.
+/// The player's statistics for one weapon.
 class WeaponStatsView : public View {
     REFLECTED(WeaponStatsView, View)
 
@@ -16,7 +16,7 @@ class WeaponStatsView : public View {
       public:
         using ParametersRef = AssetRef<Tarnwick::Inventory::WeaponParameters>;
 
-        /// ArgumentNullError without parameters. The accuracy is in percent.
+        /// Throws ArgumentNullError if there are no parameters. The accuracy is in percent.
         Entry(ParametersRef parameters, int kills, float accuracy);
 
         const ParametersRef& Parameters() const { return _parameters; }
@@ -30,7 +30,7 @@ class WeaponStatsView : public View {
     };
 
     using View::Show;
-    /// The first position is 0; players read it as 1.
+    /// The first position is 0, and is shown as 1.
     void Show(int position, const Entry& entry);
 
   private:

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// The weapons with which the player has killed most, as many as there are rows. Knives are left out.
+/// The weapons with which the player has the most kills, as many as there are rows. Knives are left out.
 class WeaponsStatsView : public View {
     REFLECTED(WeaponsStatsView, View)
 
@@ -15,7 +15,7 @@ class WeaponsStatsView : public View {
     using View::Show;
     void Show(const Store& store);
 
-    /// All of them, most kills first; those with as many by their ids.
+    /// Returns all weapons, those with the most kills first, then by id.
     static std::vector<WeaponStatsView::Entry> BuildEntries(const Store& store);
 
   private:

@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Main::Sidebar {
 
-/// Offers two kinds of settings in a menu, for screens that have no room for all of them.
+/// Offers two pages of settings in a menu, for screens that have no room for all of them.
 class SettingsButton : public View, public PointerClickListener {
     REFLECTED(SettingsButton, View)
 
   public:
-    // --- What the entries do; nothing until it is set ---
+    // --- The entries' actions; an entry without one does nothing ---
 
     const Action<>& VideoSettingsSelected() const { return _videoSettingsSelected; }
     void SetVideoSettingsSelected(Action<> action) { _videoSettingsSelected = std::move(action); }

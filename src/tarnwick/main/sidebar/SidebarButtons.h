@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Sidebar {
 
-/// An icon that glows while its tab is selected, with the number of what is new.
+/// An icon that glows while its tab is selected, with the number of new things.
 class SidebarButton : public TabButton {
     REFLECTED(SidebarButton, TabButton)
 
@@ -21,7 +21,7 @@ class SidebarButton : public TabButton {
     Ref<Image> _iconImage;
     AssetRef<Sprite> _sprite;
     AssetRef<Sprite> _selectedSprite;
-    /// Of the icon while something is new.
+    /// The icon's colour while something is new.
     Color _notificationIconColor;
     /// May be missing.
     Ref<Label> _notificationText;
@@ -29,7 +29,8 @@ class SidebarButton : public TabButton {
     Color _initialIconColor;
 };
 
-/// Has another look while there are unread messages. It is never selected: its tab opens over the others.
+/// Looks different while there are unread messages. It is never selected, because its tab opens over the
+/// others.
 class SidebarMessagesButton : public TabButton {
     REFLECTED(SidebarMessagesButton, TabButton)
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Settings::Audio {
 
-/// The tab of the sound. Nothing is louder or quieter before the player saves.
+/// The tab with the sound settings. Changes can only be heard after the player has saved.
 class AudioSettingsController : public SettingsTabController<AudioSettingsController> {
     REFLECTED(AudioSettingsController, SettingsTabController<AudioSettingsController>)
 

@@ -40,7 +40,7 @@ void ControlsSettingsController::Init() {
                                               }});
     const auto arrangement = _customizationController->GetComponent<TabControllerInterface>();
     arrangement->Init();
-    // Saved first: which buttons there are to arrange depends on the choices above.
+    // Save first: the settings above determine which buttons there are to arrange.
     _customizationButton->Clicked().Add({this, [this, arrangement] {
                                              StartSave({this, [arrangement] { arrangement->Open(); }});
                                          }});
@@ -72,7 +72,7 @@ void ControlsSettingsController::Show(const ControlsSettings& settings) {
     _shootButtonEnabledField->SetOn(settings.ShootButtonEnabled);
     _sightTypeField->SetValue(settings.SightType);
 
-    // A colour from elsewhere is offered as well.
+    // Offer the stored colour, too, if it is not in the list.
     std::vector<std::string> colors = _sightColorField->Options();
     if (std::count(colors.begin(), colors.end(), settings.SightColor) == 0) {
         colors.push_back(settings.SightColor);

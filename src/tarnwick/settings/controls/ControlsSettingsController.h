@@ -6,14 +6,14 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// The tab of the touch controls and the sight.
+/// The tab with the settings for the touch controls and the sight.
 class ControlsSettingsController : public SettingsTabController<ControlsSettingsController> {
     REFLECTED(ControlsSettingsController, SettingsTabController<ControlsSettingsController>)
 
   public:
     void Init() override;
     void Revert() override;
-    /// The arrangement first, while it is open: an invitation or the end of a match leads away from both.
+    /// Asks the layout screen first if it is open: an invitation or the end of a match leads away from both.
     void RequestClose(Action<bool> answer) override;
 
   protected:
@@ -33,7 +33,7 @@ class ControlsSettingsController : public SettingsTabController<ControlsSettings
     Ref<SightColorField> _sightColorField;
     Ref<SightTypeField> _sightTypeField;
     Ref<Button> _customizationButton;
-    /// The screen on which players arrange their controls. It lies over this one.
+    /// The layout screen, on which players arrange their controls. It covers this one.
     Ref<SceneObject> _customizationController;
 };
 

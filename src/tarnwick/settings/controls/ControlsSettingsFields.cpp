@@ -19,7 +19,7 @@ std::string JoysticTypeField::TypeName(const JoystickType& type) {
         case JoystickType::FreeTouch:
             return *Terms::Text1();
     }
-    throw OutOfRangeError(Format("{0} is no type of joystick", int(type)));
+    throw OutOfRangeError(Format("{0} is not a type of joystick", int(type)));
 }
 
 void SightTypeField::SetPreviewColor(const std::string& html) {
@@ -43,7 +43,7 @@ void SightColorField::ShowValue(const Ref<Engine::Image>& image, const std::stri
     if (const std::optional<Color> color = Color::TryParse(html)) {
         image->SetColor(*color);
     } else {
-        Log::Of<SightColorField>().Error(Format("'{0}' is no colour", html));
+        Log::Of<SightColorField>().Error(Format("'{0}' is not a colour", html));
     }
 }
 

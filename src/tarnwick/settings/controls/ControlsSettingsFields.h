@@ -6,24 +6,24 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// How the movement joystick behaves.
+/// The movement joystick's behaviour.
 class JoysticTypeField : public RadioButtonGroup<JoystickType> {
     REFLECTED(JoysticTypeField, RadioButtonGroup<JoystickType>)
 
   public:
-    /// In the player's language. OutOfRangeError for a type that does not exist.
+    /// Returns the name in the player's language. Throws OutOfRangeError if there is no such type.
     static std::string TypeName(const JoystickType& type);
 
   protected:
     void SetDefaultFormatter() override { SetFormatter(&JoysticTypeField::TypeName); }
 };
 
-/// The look of the sight, shown in its colour.
+/// The type of sight, shown in the sight's colour.
 class SightTypeField : public SelectField<AimSightType> {
     REFLECTED(SightTypeField, SelectField<AimSightType>)
 
   public:
-    /// An HTML colour text; what is none changes nothing.
+    /// Takes an HTML colour, and ignores any other text.
     void SetPreviewColor(const std::string& html);
 
   protected:
@@ -33,7 +33,7 @@ class SightTypeField : public SelectField<AimSightType> {
     AssetRef<Sprite> _defaultDynimic, _classicDynamic, _classicStatic, _point;
 };
 
-/// The colour of the sight, as an HTML colour text.
+/// The sight's colour, in HTML notation.
 class SightColorField : public SelectField<std::string> {
     REFLECTED(SightColorField, SelectField<std::string>)
 

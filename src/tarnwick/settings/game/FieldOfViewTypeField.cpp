@@ -14,7 +14,7 @@ std::string FieldOfViewTypeField::TypeName(const FieldOfViewType& type) {
         case FieldOfViewType::Increased:
             return *Terms::Text2();
     }
-    throw OutOfRangeError(Format("{0} is no field of view", int(type)));
+    throw OutOfRangeError(Format("{0} is not a field of view", int(type)));
 }
 
 }  // namespace Vornhelm::Tarnwick::Settings::Game

@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Settings::Game {
 
-/// How much the first-person camera shows.
+/// The first-person camera's field of view.
 class FieldOfViewTypeField : public RadioButtonGroup<FieldOfViewType> {
     REFLECTED(FieldOfViewTypeField, RadioButtonGroup<FieldOfViewType>)
 
   public:
-    /// In the player's language. OutOfRangeError for a type that does not exist.
+    /// Returns the name in the player's language. Throws OutOfRangeError if there is no such type.
     static std::string TypeName(const FieldOfViewType& type);
 
   protected:

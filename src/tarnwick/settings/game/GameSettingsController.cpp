@@ -50,7 +50,7 @@ Routine GameSettingsController::SaveRoutine() {
     return store.ApplySettingsRoutine(settings);
 }
 
-// --- The account ---
+// --- Account ---
 
 void GameSettingsController::ShowSignOut() {
     const Ref<Main::BrannicManager> manager = Main::BrannicManager::GetInstance();
@@ -68,7 +68,7 @@ Task<> GameSettingsController::SignOutAsync() {
     if (!signOut.Error()) Scene::Load(SectionNames::Welcome);
 }
 
-// --- The game's pages. They lead on to the networks, whose addresses may change. ---
+// --- The game's pages. They redirect to the networks, whose addresses may change. ---
 
 void GameSettingsController::OpenFacebook() {
     Application::OpenAddress("https://tarnwick.example/facebook");

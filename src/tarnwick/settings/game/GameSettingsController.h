@@ -7,7 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Settings::Game {
 
-/// The tab of how matches are found and played; also the way out of the account, and to the game's pages.
+/// The tab with the settings for finding and playing matches. It also lets the player sign out, and opens the
+/// game's pages.
 class GameSettingsController : public SettingsTabController<GameSettingsController> {
     REFLECTED(GameSettingsController, SettingsTabController<GameSettingsController>)
 
@@ -15,7 +16,7 @@ class GameSettingsController : public SettingsTabController<GameSettingsControll
     void Init() override;
     void Revert() override;
 
-    // --- The game's pages at the social networks ---
+    // --- The game's pages on social networks ---
 
     void OpenFacebook();
     void OpenVk();
@@ -27,7 +28,7 @@ class GameSettingsController : public SettingsTabController<GameSettingsControll
 
   private:
     void Show(const GameSettings& settings);
-    /// Only the menu has an account to leave.
+    /// Shows the button to sign out, which only the menu has.
     void ShowSignOut();
     void SignOut();
     static Task<> SignOutAsync();

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Settings::Game {
 
-/// Says with which kind of account the player is signed in, and lets him out.
+/// A button that signs out, and shows which kind of account the player is signed in with.
 class SignOutButton : public View {
     REFLECTED(SignOutButton, View)
 

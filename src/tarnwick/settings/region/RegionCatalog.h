@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// One region's room server.
+/// The room server of a region.
 class RegionInfo {
   public:
     RegionInfo(std::string code, std::string address, std::string fallbackAddress)
@@ -16,7 +16,7 @@ class RegionInfo {
 
     const std::string& Address() const { return _address; }
     const std::string& Code() const { return _code; }
-    /// Tried when the connection to the address fails.
+    /// The address to try if the connection to the first one fails.
     const std::string& FallbackAddress() const { return _fallbackAddress; }
     std::string ToString() const {
         return Format("address {0}, code {1}, fallback {2}", _address, _code, _fallbackAddress);
@@ -31,15 +31,15 @@ using RegionRef = std::shared_ptr<const RegionInfo>;
 /// The regions of the room service, and the one that the player has chosen.
 class RegionCatalog {
   public:
-    /// The codes that the game has names for.
+    /// The codes of the regions that the game has names for.
     static constexpr std::array<const char*, 6> Codes{"fra", "msk", "nyc", "sfo", "mia", "tok"};
 
     static const std::vector<RegionRef>& Regions();
-    /// None when no region has that code.
+    /// Returns null if no region has this code.
     static RegionRef FindByCode(const std::string& code);
-    /// The one in the game settings; none when the player has not chosen.
+    /// Returns the region in the game settings, or null if the player has not chosen one.
     static RegionRef SelectedRegion();
-    /// Its name in the player's language; the code when it has none.
+    /// Returns the region's name in the player's language, or its code if it has none.
     static std::string LocalizedName(const RegionRef& region);
     /// Stores the choice in the game settings.
     static Routine SaveRoutine(RegionRef region);

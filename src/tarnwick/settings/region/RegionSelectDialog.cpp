@@ -13,7 +13,7 @@ FIELDS(RegionSelectDialog, _regionSelectRow, _greenColor, _yellowColor, _redColo
 
 namespace {
 
-// Milliseconds up to which a region plays well, and up to which it can be played.
+// The longest round-trip times that are good, and that are still playable, in ms.
 constexpr int GoodPing = 129, FairPing = 249;
 constexpr float PingInterval = 0.3f;
 constexpr const char* UnknownPing = "…";
@@ -49,14 +49,14 @@ void RegionSelectDialog::BuildRows() {
 void RegionSelectDialog::Choose(const RegionRef& region) {
     _decided = true;
     _selectedRegion = region;
-    StartRoutine(HideRoutine());  // also when the screen that has asked is gone
+    StartRoutine(HideRoutine());  // even if the screen that asked is gone
 }
 void RegionSelectDialog::Close() {
     Choose(nullptr);
 }
 
 void RegionSelectDialog::Show() {
-    throw NotImplementedError("the region dialog is shown by its selection only");
+    throw NotImplementedError("only SelectRoutine shows the region dialog");
 }
 void RegionSelectDialog::Hide() {
     StopAllRoutines();
@@ -79,7 +79,7 @@ Routine RegionSelectDialog::SelectRoutine() {
     try {
         if (_saveSelection && _selectedRegion) co_yield RegionCatalog::SaveRoutine(_selectedRegion);
     } catch (const Error&) {
-        // The device has no room left. Until the game ends, the region is known all the same.
+        // The device is full. The region is still known until the game ends.
         Log::Of<RegionSelectDialog>().Error(std::current_exception());
     }
 }

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// One region of the list, with the time that a message takes to it and back.
+/// A region in the list, with its round-trip time.
 class RegionSelectRow : public View {
     REFLECTED(RegionSelectRow, View)
 
@@ -28,21 +28,21 @@ class RegionSelectRow : public View {
     Engine::Action<> _clickAction;
 };
 
-/// Lets the player choose a region. Run `SelectRoutine`; when it has ended, `SelectedRegion` holds the
+/// Lets the player choose a region. Run `SelectRoutine`; when it has ended, `SelectedRegion` returns the
 /// choice.
 class RegionSelectDialog : public View {
     REFLECTED(RegionSelectDialog, View)
 
   public:
     Routine SelectRoutine();
-    /// None when the player closed the dialog.
+    /// Returns null if the player closed the dialog.
     const RegionRef& SelectedRegion() const { return _selectedRegion; }
     void SetSelectedRegion(RegionRef region) { _selectedRegion = std::move(region); }
     /// Whether the choice is stored in the game settings at once.
     bool SaveSelection() const { return _saveSelection; }
     void SetSaveSelection(bool saves) { _saveSelection = saves; }
 
-    /// Raises NotImplementedError: only the selection shows the dialog.
+    /// Throws NotImplementedError: only SelectRoutine shows the dialog.
     void Show() override;
     void Hide() override;
     void Close();

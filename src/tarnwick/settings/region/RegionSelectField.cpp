@@ -8,7 +8,7 @@ FIELDS(RegionSelectField, _regionSelectDialog, _label, _selectButton)
 
 void RegionSelectField::WhenCreated() {
     _labelFormat = _label->Text();
-    _regionSelectDialog->SetSaveSelection(false);  // the settings store it with the rest
+    _regionSelectDialog->SetSaveSelection(false);  // the settings tab stores it with the rest
     _selectButton->Clicked().Add({this, [this] { StartRoutine(SelectRoutine()); }});
 }
 

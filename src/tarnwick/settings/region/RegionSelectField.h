@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Settings::Game {
 
-/// The region in which matches are searched, chosen in a dialog; none as long as nobody has chosen.
+/// The region in which to search for matches, chosen in a dialog. Null until the player has chosen one.
 class RegionSelectField : public Field<RegionRef> {
     REFLECTED(RegionSelectField, Field<RegionRef>)
 
@@ -20,7 +20,7 @@ class RegionSelectField : public Field<RegionRef> {
     Routine SelectRoutine();
 
     Ref<RegionSelectDialog> _regionSelectDialog;
-    /// At first it says how the caption {0} and the region {1} are written.
+    /// Its text in the scene file is the format for the caption {0} and the region {1}.
     Ref<Label> _label;
     Ref<Button> _selectButton;
 

@@ -10,7 +10,7 @@ FIELDS(QualityLvlField)
 FIELDS(QualityLvlRow, _labelText, _field)
 
 void QualityLvlField::SetRange(QualityLevel least, QualityLevel most) {
-    if (most < least) throw ArgumentError("the best level lies below the least one");
+    if (most < least) throw ArgumentError("the highest quality level is below the lowest one");
     std::vector<QualityLevel> levels;
     for (int level = int(least); level <= int(most); level++) levels.push_back(QualityLevel(level));
     SetFormatter(&QualityLvlField::LevelName);
@@ -40,7 +40,7 @@ std::string QualityLvlField::LevelName(const QualityLevel& level) {
         case QualityLevel::VeryHigh:
             return *Terms::Text6();
     }
-    throw ArgumentError(Format("{0} is no level of quality", int(level)));
+    throw ArgumentError(Format("{0} is not a quality level", int(level)));
 }
 
 }  // namespace Vornhelm::Tarnwick::Settings::Video

@@ -5,23 +5,22 @@
 
 namespace Vornhelm::Tarnwick::Settings::Video {
 
-/// A choice of levels of quality.
+/// Lets the player choose a quality level.
 class QualityLvlField : public RadioButtonGroup<QualityLevel> {
     REFLECTED(QualityLvlField, RadioButtonGroup<QualityLevel>)
 
   public:
-    /// Offers the levels between these two, both included. ArgumentError when the last comes before the
-    /// first.
+    /// Offers the levels from `least` to `most`. Throws ArgumentError if `most` is lower than `least`.
     void SetRange(QualityLevel least, QualityLevel most);
 
-    /// Takes the next best level for the highest and for the low one where those are not offered.
+    /// Selects High instead of VeryHigh, and Low instead of VeryLow, if those are not offered.
     void SetValue(const QualityLevel& level) override;
 
-    /// In the player's language. ArgumentError for a level that does not exist.
+    /// Returns the name in the player's language. Throws ArgumentError if there is no such level.
     static std::string LevelName(const QualityLevel& level);
 };
 
-/// A line with a choice of levels.
+/// A row with a label and a choice of quality levels.
 class QualityLvlRow : public View {
     REFLECTED(QualityLvlRow, View)
 

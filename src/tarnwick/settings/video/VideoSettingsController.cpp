@@ -15,7 +15,7 @@ void VideoSettingsController::Init() {
     _modelField = AddRow(Terms::Text2());
     _effectsField = AddRow(Terms::Text4());
     _resolutionField = AddRow(Terms::Text1());
-    if (!Device::Current().IsAndroid()) {  // elsewhere the game cannot choose it
+    if (!Device::Current().IsAndroid()) {  // other systems don't let the game choose it
         _resolutionField->GetObject()->FindInAncestors<QualityLvlRow>()->Hide();
     }
     _anisoLevelToggle->GetTransform()->Parent()->SetAsLastSibling();
@@ -39,7 +39,7 @@ void VideoSettingsController::Revert() {
 }
 
 void VideoSettingsController::Show(const VideoSettings& settings) {
-    // No row can switch its quality off.
+    // No row offers to switch its quality off.
     const auto show = [](const Ref<QualityLvlField>& field, QualityLevel level) {
         field->SetValue(std::max(level, QualityLevel::VeryLow));
     };

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Settings::Video {
 
-/// The tab of what the game looks like.
+/// The tab with the video settings.
 class VideoSettingsController : public SettingsTabController<VideoSettingsController> {
     REFLECTED(VideoSettingsController, SettingsTabController<VideoSettingsController>)
 

@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick {
 namespace {
 
-TEST(FriendStatusTest, SaysWhatAFriendDoes) {
+TEST(FriendStatusTest, DescribesWhatAFriendIsDoing) {
     using namespace Brannic;
     Engine::Localization::SetLanguage("English");
     const auto describe = [](OnlineStatus status, std::shared_ptr<const PlayInGame> game,
@@ -31,7 +31,7 @@ TEST(FriendStatusTest, SaysWhatAFriendDoes) {
     EXPECT_EQ(describe(OnlineStatus::StateOnline, std::make_shared<PlayInGame>(PlayInGame{"", "", "7", {}})),
               "In a lobby");
     EXPECT_EQ(FriendStatusText::Describe(BackendUser{BackendPlayer()}), "Offline");
-    // Where a stranger is, the service does not say.
+    // The service does not report where strangers are.
     EXPECT_EQ(describe(OnlineStatus::StateOnline, std::make_shared<PlayInGame>(), RelationshipStatus::None),
               "Online");
 }

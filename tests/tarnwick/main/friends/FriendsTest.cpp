@@ -17,7 +17,7 @@ std::string Names(const std::vector<UserRef>& users) {
     return names;
 }
 
-TEST(PlayerRecordComparer, PutsThoseOnlineFirstAndThenGoesByName) {
+TEST(PlayerRecordComparer, SortsByStatusAndThenByName) {
     std::vector<UserRef> users = {nullptr};
     for (const char* const record :
          {"0;1;Off;;;", "3;2;Away;;;", "1;3;Alice;;;", "2;4;Busy;;;", "1;5;bob;;;", "1;6;Zed;;;"}) {
@@ -38,7 +38,7 @@ class FriendsFixture : public Fixture {
         tab->Open();
         this->Frame(2);
     }
-    /// Names of what the list shows.
+    /// Returns the names that the list shows.
     template <class List>
     static std::string Shown(const Ref<List>& list) {
         std::vector<UserRef> users;
@@ -55,7 +55,7 @@ class FriendsFixture : public Fixture {
 
 class FriendsTest : public FriendsFixture<SocialTest> {};
 
-TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
+TEST_F(FriendsTest, OffersOnlyActionsThatFitTheRelationship) {
     SetProfile({"0;p2;Bo;;;"});
     const auto offered = [](const char* record, RelationshipStatus relationship) {
         const UserRef user = Skerrow::ParsePlayerRecord(record);
@@ -74,7 +74,7 @@ TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
     EXPECT_EQ(offered("0;p2;Bo;;;", None), "RemoveFriend InviteFriendToLobby SendMessage ");
     EXPECT_EQ(offered("0;p1;Me;;;", None), "InviteFriendToLobby ");
 
-    // Who plays can be followed, or joined in his party; nobody is asked into the party in which he is.
+    // Players in a match or a party can be joined. Members of the player's own party are not invited to it.
     EXPECT_EQ(offered("1;p2;Bo;;party;", None),
               "RemoveFriend InviteFriendToLobby JoinGameOrLobby SendMessage ");
     EXPECT_EQ(offered("1;p2;Bo;;;fra%Defuse-1", None),
@@ -91,7 +91,7 @@ TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
     EXPECT_EQ(offered("1;p3;Cy;;;", None), "AddFriend InviteFriendToLobby RevokeLobbyInvite SendMessage ");
 }
 
-TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
+TEST_F(FriendsTest, ListsFriendsAndKeepsThemUpToDate) {
     SetProfile({"0;p2;xABy;;;", "1;p3;Cy;;;", "3;ab;Dee;;;", "1;AB;Eve;;;"});
     OpenTab();
     const auto list = Find(FriendsPage + "/List")->GetComponent<FriendsScrollView>();
@@ -101,7 +101,7 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
     TakePicture("Friends");
 
-    search->SetText("a\u200Cb");  // in Persian names, this sign stands between letters
+    search->SetText("a\u200Cb");  // a character between letters in Persian names
     TapOn(FriendsPage + "/Find");
     EXPECT_EQ(Shown(list), "Dee xABy ");
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
@@ -115,7 +115,7 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
         Frame();
     };
     change("1;ab;Dee;;party;");
-    EXPECT_TRUE(menu->IsShown()) << "who changes all the time could not be removed";
+    EXPECT_TRUE(menu->IsShown()) << "a friend who changes all the time could not be removed";
     TakePicture("FriendMenu");
     menu->Hide();
     Frame();
@@ -125,7 +125,7 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     EXPECT_TRUE(menu->IsShown());
     SetProfile({"1;p2;xABy;;;"});
     service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord("1;p2;xABy;;;"));
-    EXPECT_FALSE(menu->IsShown());  // its player has gone
+    EXPECT_FALSE(menu->IsShown());  // its player is gone
     EXPECT_EQ(Shown(list), "xABy ");
     EXPECT_EQ(counter->Text(), "Online: 1 / 1");
 
@@ -140,12 +140,12 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord("1;p2;xABy;;;"));
 }
 
-TEST_F(FriendsTest, SearchesOnlyForATextAndTellsOfAFailure) {
+TEST_F(FriendsTest, SearchesOnlyForATextAndReportsAFailure) {
     OpenTab();
     TapOn("Tabs/Find");
     Frame(2);
     const auto failed = Find("FindPage/List/Error");
-    Find("FindPage/Search")->GetComponent<TextInput>()->SetText(" ");  // left of a name
+    Find("FindPage/Search")->GetComponent<TextInput>()->SetText(" ");  // left over from a name
     TapOn("FindPage/Find");
     Frame(2);
     EXPECT_FALSE(failed->IsActive());
@@ -163,7 +163,7 @@ class FriendsServiceTest : public FriendsFixture<SocialServiceTest> {
         AddTemplate<Dialogs>("UI/Dialogs");
         OpenTab();
     }
-    /// Waits until that is what a page lists.
+    /// Waits until a page lists these names.
     void ExpectShown(const std::string& page, const std::string& names) {
         const Ref<SceneObject> list = Find(page + "/List");
         const auto shown = [&] {
@@ -178,7 +178,7 @@ class FriendsServiceTest : public FriendsFixture<SocialServiceTest> {
     }
 };
 
-TEST_F(FriendsServiceTest, ARequestIsAccepted) {
+TEST_F(FriendsServiceTest, AcceptingARequestAddsAFriend) {
     EXPECT_EQ(tab->BadgeCount(), 1);
     ExpectShown(FriendsPage, "Iris ");
     tab->SelectRequestsTab();
@@ -188,7 +188,7 @@ TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     ExpectShown("RequestsPage", "");
     EXPECT_EQ(tab->BadgeCount(), 0);
 
-    // The notice of another one leads to the page that is open already.
+    // A banner about another request updates the page that is already open.
     const auto bo =
         Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "bo");
     bo->Ask({{"kind", "befriend"}, {"id", service->GetLocalPlayer()->Id()}});
@@ -198,7 +198,7 @@ TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     ExpectShown(FriendsPage, "Marek Iris ");
 }
 
-TEST_F(FriendsServiceTest, APageMayComeWhenItsTabHasBeenClosed) {
+TEST_F(FriendsServiceTest, APageThatArrivesAfterItsTabHasClosedIsIgnored) {
     tab->SelectRequestsTab();
     tab->Close();
     const auto later = service->GetConversations();
@@ -209,7 +209,7 @@ TEST_F(FriendsServiceTest, APageMayComeWhenItsTabHasBeenClosed) {
     ExpectShown("RequestsPage", "Marek ");
 }
 
-TEST_F(FriendsServiceTest, AStrangerIsFoundAndAskedAndTheRequestTakenBack) {
+TEST_F(FriendsServiceTest, AStrangerCanBeFoundAndAskedAndTheRequestWithdrawn) {
     TapOn("Tabs/Find");
     Find("FindPage/Search")->GetComponent<TextInput>()->SetText("juno");
     TapOn("FindPage/Find");
@@ -230,7 +230,7 @@ TEST_F(FriendsServiceTest, AStrangerIsFoundAndAskedAndTheRequestTakenBack) {
     ExpectShown("RequestsPage", "");
 }
 
-TEST_F(FriendsServiceTest, ARequestThatWasNotSentCanBeSentAgain) {
+TEST_F(FriendsServiceTest, ARequestThatFailedCanBeSentAgain) {
     TapOn("Tabs/Find");
     Find("FindPage/Search")->GetComponent<TextInput>()->SetText("juno");
     TapOn("FindPage/Find");
@@ -243,16 +243,16 @@ TEST_F(FriendsServiceTest, ARequestThatWasNotSentCanBeSentAgain) {
     EXPECT_FALSE(Find("FindPage/List/Content/Row0/Done")->IsActive());
 }
 
-TEST_F(FriendsServiceTest, ARequestThatWasRefusedCanBeSentAgain) {
+TEST_F(FriendsServiceTest, ARequestThatTheServiceRefusedCanBeSentAgain) {
     const UserRef stranger = Skerrow::ParsePlayerRecord("1;1;Bo;;;");
     const auto canAsk = [&] { return FriendActions::CanExecute(FriendActionKind::AddFriend, stranger); };
-    for (int i = 0; i < 20; i++) Finish(service->SendPlayerAction("1"));  // no more within the hour
+    for (int i = 0; i < 20; i++) Finish(service->SendPlayerAction("1"));  // the limit per hour
     FriendActions::Execute(FriendActionKind::AddFriend, stranger, nullptr);
     EXPECT_FALSE(canAsk());
-    EXPECT_TRUE(RunUntil(canAsk)) << "it is shown as sent";
+    EXPECT_TRUE(RunUntil(canAsk)) << "it is still shown as sent";
 }
 
-TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
+TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyAfterConfirmation) {
     const UserRef iris = service->GetFriends().at(0);
     const auto remove = [&](size_t answer) {
         FriendActions::Execute(FriendActionKind::RemoveFriend, iris, nullptr);

@@ -26,7 +26,7 @@ class InventoryFixture : public Fixture {
         this->Frame();
     }
 
-    /// The tiles that are seen.
+    /// Returns the visible tiles.
     template <class Tile = SkinItemView>
     std::vector<Ref<Tile>> Tiles() const {
         std::vector<Ref<Tile>> tiles = SceneObject::FindAllAnywhere<Tile>();
@@ -39,7 +39,7 @@ class InventoryFixture : public Fixture {
         }
         throw Error("no tile shows " + name);
     }
-    /// What the open menu offers.
+    /// Returns the entries of the open menu.
     static std::vector<Ref<PopupItemView>> Offered() {
         auto lines = SceneObject::FindAllAnywhere<PopupItemView>();
         std::erase_if(lines, [](const Ref<PopupItemView>& line) { return !line->GetObject()->IsActive(); });
@@ -90,7 +90,7 @@ TEST_F(InventoryPagesTest, NewItemsComeFirst) {
     EXPECT_EQ(order, "11 10 8 9 7 5 4 3 2 6 1 ");
 }
 
-TEST_F(InventoryPagesTest, TurnsItsPagesAndStaysOnOneThatExists) {
+TEST_F(InventoryPagesTest, TurnsPagesAndStaysOnOneThatExists) {
     SetItemCount(0);
     OpenTab();
     const Ref<InventoryTabController> page = InventoryTabController::Instance();
@@ -110,7 +110,7 @@ TEST_F(InventoryPagesTest, TurnsItsPagesAndStaysOnOneThatExists) {
     EXPECT_FALSE(CanPress("ItemsPage/Pages/Next"));
     EXPECT_THROW(page->NextPage(), InvalidOperationError);
 
-    SetItemCount(2 * size);  // the last page has gone
+    SetItemCount(2 * size);  // the last page is gone
     EXPECT_EQ(page->Page(), 1);
     EXPECT_EQ(Tiles().size(), std::size_t(size));
     SetItemCount(0);
@@ -119,20 +119,20 @@ TEST_F(InventoryPagesTest, TurnsItsPagesAndStaysOnOneThatExists) {
     EXPECT_THROW(page->PreviousPage(), InvalidOperationError);
 }
 
-TEST_F(InventoryPagesTest, APageFitsTheWindowThatWasSmallAtFirst) {
+TEST_F(InventoryPagesTest, PagesAdaptToAResizedWindow) {
     SetItemCount(60);
     SetScreen(960, 1080);
     OpenTab();
     EXPECT_EQ(Tiles().size(), 25u);
     SetScreen(1920, 1080);
     Frame(2);
-    EXPECT_EQ(Tiles().size(), 15u) << "it is open meanwhile";
+    EXPECT_EQ(Tiles().size(), 15u) << "while it is open";
     tab->Close();
     tab->Open();
-    EXPECT_EQ(Tiles().size(), 15u) << "the last rows would lie below the page";
+    EXPECT_EQ(Tiles().size(), 15u) << "the last rows would be below the page";
 }
 
-TEST_F(InventoryPagesTest, ATapOnANewItemTakesItsMarkAway) {
+TEST_F(InventoryPagesTest, ATapOnANewItemRemovesItsMark) {
     SetItems({"1;100;2", "2;46001;1"});
     OpenTab();
     int badge = tab->BadgeCount();
@@ -150,14 +150,14 @@ TEST_F(InventoryPagesTest, ANewItemStaysInItsPlaceUntilThePageIsOpenedAgain) {
     OpenTab();
     const std::string newest = first();
     Tap(CenterOf(*Tiles().at(0)));
-    SetItems({"1;301;0", "2;11001;0"});  // as the service tells it
+    SetItems({"1;301;0", "2;11001;0"});  // as the service reports it
     EXPECT_EQ(first(), newest);
     tab->Close();
     tab->Open();
     EXPECT_NE(first(), newest);
 }
 
-TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
+TEST_F(InventoryPagesTest, TenSkinsFromAnyPageCanBeSelectedForCrafting) {
     SetItemCount(30);
     OpenTab();
     const Ref<Craft::CraftController> craft = Craft::CraftController::Instance();
@@ -166,7 +166,7 @@ TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
     };
     craft->Show(InventoryManager::Instance()->GetItems().at(4));
     Frame(2);
-    EXPECT_EQ(Read("Craft/Pages/Count"), "Items: 30");  // the chosen one is there once
+    EXPECT_EQ(Read("Craft/Pages/Count"), "Items: 30");  // the selected one is listed only once
     EXPECT_EQ(Read("Craft/Selected"), "Selected: 1 / 10");
 
     for (int i = 1; i < 9; i++) tapOnTile(i);
@@ -184,7 +184,7 @@ TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
     TakePicture("Craft");
 }
 
-TEST_F(InventoryPagesTest, TheShopClosesAlsoWhenThePurchaseHasFailed) {
+TEST_F(InventoryPagesTest, TheShopClosesEvenIfThePurchaseFails) {
     AddTemplate<Dialogs>("UI/Dialogs");
     SetItems({});
     OpenTab();
@@ -197,11 +197,11 @@ TEST_F(InventoryPagesTest, TheShopClosesAlsoWhenThePurchaseHasFailed) {
     EXPECT_FALSE(shop->IsOpened());
 }
 
-TEST_F(InventoryPagesTest, ASkinIsSeenFromAllSides) {
+TEST_F(InventoryPagesTest, ASkinCanBeInspectedFromAllSides) {
     SetItems({"1;46003;1", "2;401;0"});
     OpenTab();
     ASSERT_TRUE(RunUntil([] {
-        EXPECT_FALSE(SceneObject::Find("Inspect")) << "it covers the menu before anybody wants it";
+        EXPECT_FALSE(SceneObject::Find("Inspect")) << "it must not cover the menu before it is opened";
         return bool(InspectController::Instance());
     }));
     const Ref<InspectController> screen = InspectController::Instance();
@@ -229,7 +229,7 @@ TEST_F(InventoryPagesTest, ASkinIsSeenFromAllSides) {
     Input::FeedTouch(1, TouchPhase::Moved, {310, 300});
     Frame();
     Device::Current().kind = Device::Kind::Desktop;
-    EXPECT_NEAR(weapon->EulerAngles().y, 60, 0.1f);  // it showed its side, at 90
+    EXPECT_NEAR(weapon->EulerAngles().y, 60, 0.1f);  // the side view was at 90
     Input::FeedTouch(1, TouchPhase::Ended, {310, 300});
     Frame();
 
@@ -259,7 +259,7 @@ TEST_F(InventoryPagesTest, EverySkinHasItsModel) {
         EXPECT_TRUE(RunUntil([&] { return bool(rotation->Target()); }));
         const Ref<MeshRenderer> model = rotation->Target()->GetObject()->FindInDescendants<MeshRenderer>();
         EXPECT_TRUE(model->GetMaterial() && model->GetMaterial()->MainTexture()) << skin->Name();
-        EXPECT_LT(model->GetBounds().Size().x, 0.9f) << skin->Name() << " reaches beyond the sides";
+        EXPECT_LT(model->GetBounds().Size().x, 0.9f) << skin->Name() << " extends beyond the sides";
         TakePicture("Inspect" + skin->Name());
         screen->Close();
     }
@@ -273,7 +273,7 @@ class InventoryServiceTest : public InventoryFixture<SocialServiceTest> {
         AddTemplate<Dialogs>("UI/Dialogs");
         OpenTab();
     }
-    /// All the common skins that he has.
+    /// Selects all common skins that the player has.
     void ChooseTenToCraft() {
         Tap(CenterOf(*TileOf("G22 \"Pixel Camouflage\"")));
         Frame();
@@ -288,7 +288,7 @@ class InventoryServiceTest : public InventoryFixture<SocialServiceTest> {
     }
 };
 
-TEST_F(InventoryServiceTest, ASkinTakesThePlaceOfTheOneThatItsWeaponWore) {
+TEST_F(InventoryServiceTest, EquippingASkinReplacesTheWeaponsPreviousOne) {
     const auto isEquipped = [](InventoryItemId id) {
         for (const auto& [weapon, skin] : InventoryManager::Instance()->GetEquippedSkins()) {
             if (skin->Id() == id) return true;
@@ -310,7 +310,7 @@ TEST_F(InventoryServiceTest, ASkinTakesThePlaceOfTheOneThatItsWeaponWore) {
     EXPECT_FALSE(isEquipped(InventoryItemId::AKRSport));
 }
 
-TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
+TEST_F(InventoryServiceTest, TheStripStopsAtTheItemFromTheService) {
     const Ref<RouletteView> strip = Find("OpenCase/Strip")->GetComponent<RouletteView>();
     SetField(strip, "_cycleMinTime", 0.3f);
     SetField(strip, "_cycleMaxTime", 0.4f);
@@ -319,13 +319,13 @@ TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
     Choose("Open");
     Frame(2);
     ASSERT_TRUE(RunUntil([] { return bool(InspectController::Instance()); }));
-    Tap(CenterOf(*Find("OpenCase/Contents")->GetTransform()->Child(1)));  // something that it may hold
+    Tap(CenterOf(*Find("OpenCase/Contents")->GetTransform()->Child(1)));  // one of its possible contents
     EXPECT_TRUE(InspectController::Instance()->IsOpened());
     InspectController::Instance()->Close();
 
     TapOn("OpenCase/Action");
     EXPECT_TRUE(strip->IsSpinning());
-    TapOn("OpenCase/Close");  // not while it runs
+    TapOn("OpenCase/Close");  // does nothing while the strip is moving
     TakePicture("OpenCase");
     std::string stoppedAt;
     EXPECT_TRUE(RunUntil([&] {
@@ -338,7 +338,7 @@ TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
     const auto items = InventoryManager::Instance()->GetItems();
     const auto won = std::ranges::max_element(items, {}, [](const auto& item) { return item->Id(); });
     EXPECT_EQ(stoppedAt, (*won)->Definition()->Name);
-    EXPECT_TRUE(InspectController::Instance()->IsOpened()) << "the player waits for what he sees already";
+    EXPECT_TRUE(InspectController::Instance()->IsOpened()) << "the player can already see the item";
     EXPECT_EQ(Below(*InspectController::Instance(), "Canvas/Safe/Name")->GetComponent<Label>()->Text(),
               (*won)->Definition()->Name);
 }
@@ -359,7 +359,7 @@ TEST_F(InventoryServiceTest, TenSkinsBecomeABetterOne) {
     TakePicture("Crafted");
 }
 
-TEST_F(InventoryServiceTest, ASkinThatHeWearsIsMarkedWhereHeWouldLoseIt) {
+TEST_F(InventoryServiceTest, EquippedSkinsAreMarkedOnTheCraftingScreen) {
     const auto isWorn = [] {
         return InventoryManager::Instance()->GetEquippedSkins().contains(InventoryManager::WeaponId::G22);
     };
@@ -377,7 +377,7 @@ TEST_F(InventoryServiceTest, ASkinThatHeWearsIsMarkedWhereHeWouldLoseIt) {
     EXPECT_FALSE(isWorn());
 }
 
-TEST_F(InventoryServiceTest, KeepsTheSkinsWhenTheServiceRefusesToCraft) {
+TEST_F(InventoryServiceTest, KeepsTheSkinsIfTheServiceRefusesToCraft) {
     ChooseTenToCraft();
     const auto skins = InventoryManager::Instance()->GetSkinItems();
     const int account = std::stoi(service->GetLocalPlayer()->Id());
@@ -391,12 +391,12 @@ TEST_F(InventoryServiceTest, KeepsTheSkinsWhenTheServiceRefusesToCraft) {
     EXPECT_TRUE(store.Items().Find(account, skins.at(1)->Id()));
 }
 
-TEST_F(InventoryServiceTest, SaysOnceWhyTheServiceSellsNothing) {
+TEST_F(InventoryServiceTest, ReportsARefusedPurchaseOnlyOnce) {
     const Ref<BuyCaseController> shop = BuyCaseController::Instance();
-    shop->Show(SkerrInventory::Definitions().at(InventoryItemId::M4Tiger));  // it sells no skins
+    shop->Show(SkerrInventory::Definitions().at(InventoryItemId::M4Tiger));  // the shop sells no skins
     Frame(2);
     TapOn("BuyCase/Panel/Buy");
-    // The notice says why, and nothing else does.
+    // Only the notice gives the reason.
     const auto isTold = [] {
         const auto dialogs = OpenDialogs();
         return dialogs.size() == 1 && Below(*dialogs[0], "Panel/Text")->GetComponent<Label>()->Text() ==
@@ -408,7 +408,7 @@ TEST_F(InventoryServiceTest, SaysOnceWhyTheServiceSellsNothing) {
     EXPECT_FALSE(shop->IsOpened());
 }
 
-TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {
+TEST_F(InventoryServiceTest, BoxesCostCoinsAndCoinsCostGold) {
     const InventoryManager& manager = *InventoryManager::Instance();
     const auto showBox = [&] {
         tab->OpenShopTab();
@@ -424,7 +424,7 @@ TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {
     showBox();
     TakePicture("BuyCase");
     EXPECT_EQ(Read("BuyCase/Panel/Cost"), "100");
-    // He pays what he has seen, also when he buys before he has left the box.
+    // Players pay the price that they see, even if they buy before they leave the text box.
     const Ref<TextInput> typed = Find("BuyCase/Panel/Count")->FindInDescendants<TextInput>();
     typed->Focus();
     Input::Feed(Key::Backspace, true);
@@ -436,7 +436,7 @@ TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {
     EXPECT_TRUE(RunUntil([&] { return !BuyCaseController::Instance()->IsOpened(); }));
     EXPECT_EQ(manager.Coins(), 300);
     EXPECT_EQ(Read("Balances/Coins/Amount"), "300");
-    EXPECT_EQ(Tiles().size(), 21u);  // of 22; the page of the player's items has opened
+    EXPECT_EQ(Tiles().size(), 21u);  // of 22; the page with the player's items has opened
 
     showBox();
     setCount(4);

@@ -33,8 +33,8 @@ class MedalsTest : public SocialTest {
         return Below(*screen, "Screen/Safe/" + path)->GetObject();
     }
 
-    /// A letter for each step of the ladder: "o" for one that is owned, "-" for one that is locked, "." for
-    /// the next one; the selected one comes in brackets, with its model on the stage.
+    /// Returns a character for each medal on the ladder: "o" if it is owned, "-" if it is locked, "." for the
+    /// next one. The selected one, whose model is on the stage, is in brackets.
     std::string Ladder() {
         std::string text;
         const Ref<Transform> stage = SceneObject::FindAnywhere<Camera>()->GetTransform()->Parent();
@@ -47,7 +47,7 @@ class MedalsTest : public SocialTest {
         }
         return text;
     }
-    /// What it says of the selected medal.
+    /// Returns the remark on the selected medal.
     std::string Remark() {
         if (Part("Owned")->IsActive()) return "owned";
         return Part("Unavailable")->IsActive() ? Part("Unavailable")->GetComponent<Label>()->Text() : "";
@@ -56,7 +56,7 @@ class MedalsTest : public SocialTest {
     Ref<MedalsController> screen;
 };
 
-TEST_F(MedalsTest, AMedalCountsForThoseBelowIt) {
+TEST_F(MedalsTest, AMedalIncludesThoseBelowIt) {
     struct Case {
         std::vector<int> medals;
         const char* ladder;
@@ -70,7 +70,7 @@ TEST_F(MedalsTest, AMedalCountsForThoseBelowIt) {
     }
 }
 
-TEST_F(MedalsTest, SaysWhatComesBeforeTheSelectedOne) {
+TEST_F(MedalsTest, ShowsWhichMedalComesBeforeTheSelectedOne) {
     OpenWith({101});
     TakePicture("MedalsNext");
     Tap(CenterOf(*Part("Ladder/Brilliant")->GetTransform()));

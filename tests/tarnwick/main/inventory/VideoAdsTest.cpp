@@ -30,7 +30,7 @@ class VideoAdsTest : public UiTest {
     const std::shared_ptr<FakeRewardedVideos> videos = std::make_shared<FakeRewardedVideos>();
 };
 
-TEST_F(VideoAdsTest, TellsEveryListenerOnceWhatBecomesOfAVideo) {
+TEST_F(VideoAdsTest, NotifiesEveryListenerOnceAboutEachEvent) {
     PlatformServices::Current().rewardedVideos = videos;
     Device::Current().kind = Device::Kind::Android;
     VideoAdsManager::InitializeInstance();
@@ -51,7 +51,7 @@ TEST_F(VideoAdsTest, TellsEveryListenerOnceWhatBecomesOfAVideo) {
     EXPECT_EQ(second->heard, "available shown completed hidden ");
 }
 
-TEST_F(VideoAdsTest, ADesktopHasNone) {
+TEST_F(VideoAdsTest, DesktopsHaveNoVideos) {
     PlatformServices::Current().rewardedVideos = videos;
     VideoAdsManager::InitializeInstance();
     VideoAdsManager::Instance()->Fetch();

@@ -23,7 +23,7 @@ class LevelSelectDialogTest : public UiTest {
     std::vector<Names> applied;
 };
 
-TEST_F(LevelSelectDialogTest, HandsOverWhatIsTicked) {
+TEST_F(LevelSelectDialogTest, ReturnsTheSelectedLevelsWhenApplied) {
     dialog->Hide();
     Open({"Quarry", "Sunken"});
     TakePicture("Levels");
@@ -31,7 +31,7 @@ TEST_F(LevelSelectDialogTest, HandsOverWhatIsTicked) {
     TapOnLevel(0);
     TapOnLevel(1);
     TapOn("Safe/Apply");
-    EXPECT_EQ(applied, (std::vector<Names>{{"Harbor", "Sunken"}}));  // a level of another version stays
+    EXPECT_EQ(applied, (std::vector<Names>{{"Harbor", "Sunken"}}));  // an unknown level stays selected
     EXPECT_FALSE(dialog->IsShown());
 
     Open({"Quarry"});
@@ -40,11 +40,11 @@ TEST_F(LevelSelectDialogTest, HandsOverWhatIsTicked) {
     EXPECT_FALSE(dialog->IsShown());
     Open({});
     TapOn("Safe/Apply");
-    ASSERT_EQ(applied.size(), 2u);  // closing has applied nothing, and nothing of it is left
+    ASSERT_EQ(applied.size(), 2u);  // closing the dialog applied nothing and left nothing selected
     EXPECT_EQ(applied[1], Names{});
 }
 
-TEST_F(LevelSelectDialogTest, PutsThreeLevelsIntoOneRow) {
+TEST_F(LevelSelectDialogTest, PutsThreeLevelsInOneRow) {
     const auto layout = Below(*dialog, "Safe/Levels/Content")->GetComponent<GridLayoutGroup>();
     const auto ignore = [](const Names&) {};
     dialog->ShowLevels({levels[0], levels[1], levels[0]}, {}, ignore);

@@ -21,11 +21,11 @@ namespace {
 
 using Servers::TestPlayer;
 
-/// The page of friends, at the real service, with another player at its other end.
+/// The friends page, connected to the real service and to another player.
 class LobbyControllerTest : public SocialServiceTest {
   protected:
     LobbyControllerTest() {
-        ServiceAddress::Current().host = OwnAddress();  // of the rooms
+        ServiceAddress::Current().host = OwnAddress();  // for the rooms
         RoomClient::PauseWithoutNetwork = {};
         AddTemplate<Dialogs>("UI/Dialogs");
         Inventory::InventoryManager::InitializeInstance();
@@ -54,7 +54,7 @@ class LobbyControllerTest : public SocialServiceTest {
     static bool IsAskedForRegion() { return bool(SceneObject::FindAnywhere<RegionSelectDialog>()); }
     void CreateLobby() {
         TapOn("Alone/Create");
-        // The answer comes after the party, and until then a dialog lies over all buttons.
+        // The answer arrives after the party, and until then a dialog covers all buttons.
         ASSERT_TRUE(RunUntil([&] { return IsShown("Members") && !Dialogs::IsAnyShown(); }));
         Frame(2);
     }
@@ -64,7 +64,7 @@ class LobbyControllerTest : public SocialServiceTest {
         player->Ask({{"kind", "joinLobby"}, {"id", LobbyId()}});
         return player;
     }
-    /// Gives the other one, who leads it.
+    /// Returns the other player, who owns the party.
     std::unique_ptr<TestPlayer> JoinAnothersParty() {
         auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
         host->Ask({{"kind", "createLobby"}});
@@ -77,7 +77,7 @@ class LobbyControllerTest : public SocialServiceTest {
     Ref<Friends::FriendsController> tab;
 };
 
-TEST_F(LobbyControllerTest, ShowsThePartyToItsOwnerAndToItsMembers) {
+TEST_F(LobbyControllerTest, ShowsThePartyToItsOwnerAndItsMembers) {
     EXPECT_FALSE(IsShown("Members") || IsShown("Below"));
     CreateLobby();
     EXPECT_FALSE(IsShown("Alone/Create"));
@@ -92,7 +92,7 @@ TEST_F(LobbyControllerTest, ShowsThePartyToItsOwnerAndToItsMembers) {
         RunUntil([&] { return Text("Below/Party/Chat/Messages/Text").find("Hi") != std::string::npos; }));
     TakePicture("Party");
 
-    // Whoever wants to leave the page is asked, and stays when he wants to stay in his party.
+    // Leaving the page asks first, and a player who stays in the party stays on the page.
     bool mayClose = true;
     tab->RequestClose(Action<bool>([&](bool answer) { mayClose = answer; }));
     Answer(1);
@@ -103,10 +103,10 @@ TEST_F(LobbyControllerTest, ShowsThePartyToItsOwnerAndToItsMembers) {
     EXPECT_EQ(Text("Below/Party/Chat/Messages/Text"), "");
 }
 
-TEST_F(LobbyControllerTest, OnlyTheOwnersOwnStartBeginsASearch) {
+TEST_F(LobbyControllerTest, OnlyTheOwnersStartButtonBeginsASearch) {
     CreateLobby();
     const auto host = Join("host");
-    // As after a match: the party is still busy, and nobody has asked for another one.
+    // As after a match: the party is still busy, but nobody has asked for another match.
     service->Send(JsonMap{{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     Frame(2);
     EXPECT_TRUE(
@@ -114,7 +114,7 @@ TEST_F(LobbyControllerTest, OnlyTheOwnersOwnStartBeginsASearch) {
     EXPECT_TRUE(service->GetLobby()->Joinable());
     EXPECT_FALSE(IsAskedForRegion());
 
-    // He gives up before he has chosen a region.
+    // The owner cancels before choosing a region.
     TapOn("Below/Party/Buttons/Owner/Start");
     ASSERT_TRUE(RunUntil([&] { return IsAskedForRegion(); }));
     EXPECT_FALSE(service->GetLobby()->Joinable());
@@ -124,7 +124,7 @@ TEST_F(LobbyControllerTest, OnlyTheOwnersOwnStartBeginsASearch) {
     EXPECT_TRUE(Find("Below/Party/Buttons/Owner/Start")->GetComponent<Button>()->IsInteractable());
 }
 
-TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
+TEST_F(LobbyControllerTest, MembersWaitForTheOwnerUnlessTheOwnerIsPlaying) {
     const auto host = JoinAnothersParty();
     EXPECT_FALSE(IsShown("Below/Party/Buttons/Owner"));
 
@@ -133,7 +133,7 @@ TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
     TakePicture("PartySearches");
     EXPECT_FALSE(IsShown("Search/Cancel"));
     EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave")) << "he need not wait";
-    // He had no connection when the party was called, and follows all the same.
+    // The player was disconnected when the party was called, and still follows.
     host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
     EXPECT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
     EXPECT_TRUE(RunUntil([&] { return !IsShown("Search"); }));  // there are no rooms
@@ -141,14 +141,14 @@ TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
 
     host->Ask({{"kind", "leaveLobby"}});
     EXPECT_TRUE(
-        RunUntil([&] { return IsShown("Below/Party/Buttons/Owner/Start"); }));  // the party is his now
+        RunUntil([&] { return IsShown("Below/Party/Buttons/Owner/Start"); }));  // the player is the owner now
 }
 
-TEST_F(LobbyControllerTest, TheOwnerCanGiveUpUntilTheMatchLoads) {
+TEST_F(LobbyControllerTest, TheOwnerCanCancelUntilTheMatchLoads) {
     CreateLobby();
     TapOn("Below/Party/Buttons/Owner/Start");
     ASSERT_TRUE(RunUntil([&] { return IsAskedForRegion(); }));
-    // The party is called, and his picture is still on its way.
+    // The party has been called, but the owner's avatar is still loading.
     const std::string picture = "av0123456789abcdef";
     service->Profile().Data().Set(ServiceProtocol::Profile::Avatar, picture);
     ServiceScreens::Lobby->OnLobbyEvent({Skerrow::ParseGameRoom("fra%Defuse-1")});
@@ -162,7 +162,7 @@ TEST_F(LobbyControllerTest, TheOwnerCanGiveUpUntilTheMatchLoads) {
     EXPECT_TRUE(RunUntil([&] { return !IsAskedForRegion(); }));
 }
 
-TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
+TEST_F(LobbyControllerTest, MembersWhoseMenuWasLoadingFollowOnceItIsReady) {
     const auto host = JoinAnothersParty();
     tab->Close();
     ServiceScreens::Lobby = nullptr;
@@ -175,7 +175,7 @@ TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
 
     tab->Close();
     ServiceScreens::Lobby = nullptr;
-    ServiceScreens::LeaveMatch = [](const std::string&) {};  // he still looks at the results of the last one
+    ServiceScreens::LeaveMatch = [](const std::string&) {};  // still looking at the results of the last match
     host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-2"}});
     ASSERT_TRUE(RunUntil([] { return bool(ServiceScreens::MissedRoom); }));
     ServiceScreens::LeaveMatch = nullptr;
@@ -183,9 +183,9 @@ TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
     EXPECT_TRUE(RoomClient::IsActive());
 }
 
-TEST_F(LobbyControllerTest, AMemberWhoWasAwayWhenThePartyWasCalledFollows) {
+TEST_F(LobbyControllerTest, MembersWhoWereDisconnectedWhenThePartyWasCalledFollow) {
     const auto host = JoinAnothersParty();
-    tab->Close();  // his connection is lost, and with it the menu
+    tab->Close();  // the connection is lost, and the menu closes
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
     ASSERT_TRUE(RunUntil([&] {
@@ -196,14 +196,14 @@ TEST_F(LobbyControllerTest, AMemberWhoWasAwayWhenThePartyWasCalledFollows) {
     EXPECT_TRUE(RoomClient::IsActive());
     EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
 
-    Destroy(tab->GetObject());  // his connection is lost again before he is in the match
+    Destroy(tab->GetObject());  // the connection is lost again before the player reaches the match
     Scene::Unload("Friends");
     Frame();
     OpenTab();
     EXPECT_TRUE(RoomClient::IsActive());
 }
 
-TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
+TEST_F(LobbyControllerTest, PlayersWhoLeaveDuringASearchCanStartTheirOwnParty) {
     const auto host = JoinAnothersParty();
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     ASSERT_TRUE(RunUntil([&] { return IsShown("Search"); }));
@@ -215,7 +215,7 @@ TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
     EXPECT_TRUE(Find("Below/Party/Buttons/Owner/Start")->GetComponent<Button>()->IsInteractable());
 }
 
-TEST_F(LobbyControllerTest, GoesRightIntoAnotherPartyOnceThatOneTakesHim) {
+TEST_F(LobbyControllerTest, PlayersSwitchPartiesOnlyIfTheNewOneAcceptsThem) {
     const std::string chat = "Below/Party/Chat/Messages/Text";
     CreateLobby();
     const auto guest = Join("guest");
@@ -244,8 +244,8 @@ TEST_F(LobbyControllerTest, GoesRightIntoAnotherPartyOnceThatOneTakesHim) {
     EXPECT_EQ(Text(chat).find("Hello"), std::string::npos) << "what others have said";
 }
 
-// A changed game can name any.
-TEST_F(LobbyControllerTest, ALevelThatNobodyHasSpoilsNoParty) {
+// A modified game can name any level.
+TEST_F(LobbyControllerTest, AnUnknownLevelDoesNotBreakTheParty) {
     const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
     host->Ask({{"kind", "createLobby"}});
     host->Ask({{"kind", "setLobby"}, {"setting", "mode"}, {"value", "Deathmatch"}});
@@ -256,14 +256,14 @@ TEST_F(LobbyControllerTest, ALevelThatNobodyHasSpoilsNoParty) {
     EXPECT_EQ(Text("Options/Toolbar/Mode/Text"), "Deathmatch");
 }
 
-TEST_F(LobbyControllerTest, ThePartysSearchOutlivesAShortLossOfItsOwner) {
+TEST_F(LobbyControllerTest, ThePartysSearchSurvivesAShortDisconnectOfItsOwner) {
     Device::Current().applicationVersion = "test";
     Settings::GameSettingsStore::Instance().Settings()->RegionCode = "fra";
     world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
         if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
     });
     const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
-    // He comes back to where the rooms are.
+    // Reconnect to a service at the same address as the rooms.
     service->Close();
     server = std::make_unique<Servers::PlayerServer>(
         store, Servers::PlayerServer::Settings{.host = OwnAddress(), .port = 0});
@@ -277,7 +277,7 @@ TEST_F(LobbyControllerTest, ThePartysSearchOutlivesAShortLossOfItsOwner) {
     TapOn("Below/Party/Buttons/Owner/Start");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Search"); }));
 
-    // The service takes no frame as long as this, and ends the connection.
+    // The service rejects a frame of this size and closes the connection.
     service->Send(JsonMap{{"kind", std::string(1 << 20, 'x')}});
     ASSERT_TRUE(RunUntil([&] { return !service->IsConnected(); }));
     EXPECT_TRUE(RunUntil([] { return bool(ServiceScreens::LeaveMatch); })) << "no match begins";
@@ -285,7 +285,7 @@ TEST_F(LobbyControllerTest, ThePartysSearchOutlivesAShortLossOfItsOwner) {
     EXPECT_EQ(TestPlayer::Field(guest->Next("lobby_game"), "game").AsText().substr(0, 4), "fra%");
 }
 
-TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
+TEST_F(LobbyControllerTest, PlayersWhoLeaveThePartyDoNotFollowItIntoAMatch) {
     Device::Current().applicationVersion = "test";
     const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
     Realtime::Client owner;
@@ -299,7 +299,7 @@ TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
     host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
     ASSERT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
 
-    // As the service tells it, but before he has reached the room.
+    // The service reports it before the player has reached the room.
     service->Profile().Data().Set(ServiceProtocol::Profile::Lobby, nullptr);
     ServiceScreens::Lobby->RefreshLobby();
     ASSERT_TRUE(RunUntil([&] { return owner.Update(), !RoomClient::IsActive(); }));
@@ -308,7 +308,7 @@ TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 
-TEST_F(LobbyControllerTest, WhoWasLostOnTheWayComesInOnceHisPlaceIsFree) {
+TEST_F(LobbyControllerTest, PlayersWhoLostTheirConnectionJoinOnceTheirFormerPlaceIsFree) {
     Device::Current().applicationVersion = "test";
     const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
     const auto host = JoinAnothersParty();
@@ -329,7 +329,7 @@ TEST_F(LobbyControllerTest, WhoWasLostOnTheWayComesInOnceHisPlaceIsFree) {
     EXPECT_TRUE(RunUntil([&] { return owner.Update(), RoomService::Client().InRoom(); }));
 }
 
-/// His game has crashed in the private match of his party, and begins anew.
+/// The player's game has crashed in the party's private match and restarts.
 class CrashTest : public LobbyControllerTest {
   protected:
     CrashTest() { Device::Current().applicationVersion = "test"; }
@@ -373,7 +373,7 @@ class CrashTest : public LobbyControllerTest {
         tab->Open();
     }
 
-    /// The rooms take him for present at first.
+    /// At first, the room still considers the player present.
     bool IsLedBack() {
         const std::uint64_t end = SteadyTime() + Realtime::RefusalPause + 500;
         return RunUntil([&] {
@@ -385,26 +385,26 @@ class CrashTest : public LobbyControllerTest {
 
     const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
     std::unique_ptr<TestPlayer> other;
-    Realtime::Client companion, former;  // the other one's, and his own before the crash
+    Realtime::Client companion, former;  // the other player's, and the player's own from before the crash
 };
 
-TEST_F(CrashTest, AMemberComesBackIntoThePartysMatch) {
+TEST_F(CrashTest, MembersRejoinThePartysMatchAfterACrash) {
     world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
         if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
     });
     ComeBack(false);
     EXPECT_TRUE(IsLedBack());
 
-    // Then the leader's game crashes, and he leaves the match.
+    // Then the leader's game crashes, and the player leaves the match.
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
     other->socket.Abort();
     ASSERT_TRUE(RunUntil([&] { return !service->GetLobby()->Owner()->GetPlayInGame()->GameRoom; }));
-    Inventory::InventoryManager::InitializeInstance();  // the former went with the menu
+    Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
     OpenTab();
     EXPECT_FALSE(IsShown("Search")) << "he would be led in again when the leader returns";
 }
 
-TEST_F(CrashTest, SoDoesAMemberWhoHasLostHisConnectionThere) {
+TEST_F(CrashTest, MembersRejoinThePartysMatchAfterADisconnect) {
     world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
         if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
     });
@@ -414,19 +414,19 @@ TEST_F(CrashTest, SoDoesAMemberWhoHasLostHisConnectionThere) {
     const Task<> leaving = RoomClient::Leave();
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), leaving.IsCompleted(); }));
     LobbyController::ForgetMatch();
-    Inventory::InventoryManager::InitializeInstance();  // the former went with the menu
+    Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
     OpenTab();
     EXPECT_TRUE(IsLedBack());
 }
 
-TEST_F(CrashTest, ALeaderComesBackIntoThePartysMatch) {
+TEST_F(CrashTest, LeadersRejoinThePartysMatchAfterACrash) {
     ComeBack(true);
     EXPECT_TRUE(IsLedBack());
 }
 
-TEST_F(CrashTest, WhoJoinsThePartyOnlyAfterwardsIsNotAdmitted) {
+TEST_F(CrashTest, PlayersWhoJoinThePartyAfterTheMatchBeganAreNotAdmitted) {
     ComeBack(true);
-    service->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});  // it takes others again
+    service->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});  // open to new members again
     former.Disconnect();
     const auto isOver = [&] { return companion.Update(), former.Update(), !RoomClient::IsActive(); };
     ASSERT_TRUE(RunUntil([&] { return isOver() && service->GetLobby()->Joinable(); }));
@@ -435,10 +435,10 @@ TEST_F(CrashTest, WhoJoinsThePartyOnlyAfterwardsIsNotAdmitted) {
     EXPECT_FALSE(RoomService::Client().InRoom());
 }
 
-TEST_F(CrashTest, ALeaderKeepsNobodyWaitingWhenTheMatchEndsBeforeHeIsBack) {
+TEST_F(CrashTest, ThePartyDoesNotWaitIfTheMatchEndsBeforeTheLeaderRejoins) {
     ComeBack(true);
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), former.Update(), RoomClient::IsActive(); }));
-    other->socket.Abort();  // he goes, too
+    other->socket.Abort();  // the other player leaves, too
     EXPECT_TRUE(
         RunUntil([&] { return companion.Update(), former.Update(), service->GetLobby()->Joinable(); }));
 }

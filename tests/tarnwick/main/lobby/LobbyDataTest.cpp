@@ -22,7 +22,7 @@ class LobbyDataTest : public SocialTest {
     }
 };
 
-TEST_F(LobbyDataTest, ReadsWhatThePartyWantsToPlay) {
+TEST_F(LobbyDataTest, ReadsThePartysOptions) {
     SetData({});
     EXPECT_FALSE(LobbyData::HasOptions());
     EXPECT_THROW(LobbyData::GetOptions(), KeyNotFoundError);
@@ -42,7 +42,7 @@ TEST_F(LobbyDataTest, ReadsWhatThePartyWantsToPlay) {
     }
 }
 
-TEST_F(LobbyDataTest, KnowsTheBadgeOfEachMember) {
+TEST_F(LobbyDataTest, ReadsTheBadgeOfEachMember) {
     SetData({{"badgep1", "102"}, {"badgep2", "0"}, {"badgep3", "gold"}});
     const auto lobby = service->GetLobby();
     EXPECT_EQ(LobbyData::GetBadgeId(*lobby, "p1"), InventoryItemId::MedalAssistanceGold);
@@ -57,7 +57,7 @@ TEST_F(LobbyDataTest, KnowsTheBadgeOfEachMember) {
 
 class LobbyDataClientTest : public ClientFixture {
   protected:
-    /// What the last write has sent.
+    /// Returns the data of the last write.
     Brannic::BackendLobby::DataMap Written() const {
         const auto map =
             ScriptedPeer::Argument<Brannic::Protobuf::PropertyMap>(peer.Request("setLobbyData"), 0);
@@ -65,7 +65,7 @@ class LobbyDataClientTest : public ClientFixture {
     }
 };
 
-TEST_F(LobbyDataClientTest, WritesWhatItReads) {
+TEST_F(LobbyDataClientTest, WritesTheDataThatItReads) {
     AnswerLocalPlayer("me");
     std::vector<Brannic::Protobuf::LobbyInvite> invites(3);
     for (int i = 0; i < 3; i++) {

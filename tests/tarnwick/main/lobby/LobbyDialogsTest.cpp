@@ -9,7 +9,7 @@ namespace {
 
 class LobbyTypeSelectDialogTest : public UiTest {};
 
-TEST_F(LobbyTypeSelectDialogTest, TellsOnceWhoMayJoin) {
+TEST_F(LobbyTypeSelectDialogTest, ReportsTheSelectedTypeOnce) {
     const auto dialog = AddTemplate<LobbyTypeSelectDialog>("UI/LobbyTypeSelectDialog");
     std::vector<LobbyType> selected;
     for (const std::string name : {"Buttons/Public", "Buttons/Friends", "Close", "Buttons/Private"}) {
@@ -22,14 +22,14 @@ TEST_F(LobbyTypeSelectDialogTest, TellsOnceWhoMayJoin) {
     EXPECT_EQ(selected, (std::vector{LobbyType::Public, LobbyType::FriendsOnly, LobbyType::Private}));
 }
 
-/// Another player has a party and invites to it.
+/// Another player has a party and has invited this one.
 class LobbyInviteDialogTest : public SocialServiceTest {
   protected:
     using InviteRef = LobbyInviteDialog::InviteRef;
 
     LobbyInviteDialogTest() {
         overlay = AddRectangle("Overlay", {0, 0, 1920, 1080});
-        Add<Image>("Settings", {0, 0, 1920, 1080});  // it came to the front when it was opened
+        Add<Image>("Settings", {0, 0, 1920, 1080});  // came to the front when it was opened
         host->Ask({{"kind", "createLobby"}});
         host->Ask({{"kind", "inviteLobby"}, {"id", service->GetLocalPlayer()->Id()}});
     }
@@ -45,7 +45,7 @@ class LobbyInviteDialogTest : public SocialServiceTest {
     }
     void TapOn(const std::string& path) { Tap(CenterOf(*Below(*dialog, "Panel/" + path))); }
     std::string HostsLobbyId() { return store.Players().Get(std::stoll(host->id)).lobby; }
-    /// At the next change of the party.
+    /// Returns the number of invited players after the party's next change.
     size_t CountInvited() {
         return Servers::TestPlayer::Field(host->Next("lobby_update"), "lobby/invited").AsList().size();
     }
@@ -58,7 +58,7 @@ class LobbyInviteDialogTest : public SocialServiceTest {
     bool hadJoinedWhenClosed = false;
 };
 
-TEST_F(LobbyInviteDialogTest, ClosingAnswersNothingAndTheLastInvitationCounts) {
+TEST_F(LobbyInviteDialogTest, ClosingSendsNoAnswerAndTheLastInvitationCounts) {
     EXPECT_THROW(static_cast<View&>(*dialog).Show(), NotSupportedError);
     int replaced = 0;
     dialog->Show(MakeInvite("a"), {dialog.Get(), [&] { replaced++; }});
@@ -81,7 +81,7 @@ TEST_F(LobbyInviteDialogTest, AcceptingJoinsThePartyBeforeTheDialogCloses) {
     EXPECT_TRUE(hadJoinedWhenClosed);
     EXPECT_FALSE(dialog->IsShown());
 
-    // From one party to another: the player is asked, and stays when the other one has gone.
+    // When switching parties the player has to confirm, and stays if the other party no longer exists.
     Open(MakeInvite("gone"));
     TapOn("Buttons/Accept");
     Frame(2);
@@ -93,7 +93,7 @@ TEST_F(LobbyInviteDialogTest, AcceptingJoinsThePartyBeforeTheDialogCloses) {
     EXPECT_TRUE(service->IsInLobby());
 }
 
-TEST_F(LobbyInviteDialogTest, DecliningTellsTheParty) {
+TEST_F(LobbyInviteDialogTest, DecliningNotifiesTheParty) {
     EXPECT_EQ(CountInvited(), 0u);
     EXPECT_EQ(CountInvited(), 1u);
     Open(MakeInvite(HostsLobbyId()));

@@ -23,7 +23,7 @@ class LobbyFlowTest : public SocialServiceTest {
     LobbyFlowTest() { RoomClient::PauseWithoutNetwork = {}; }
 };
 
-TEST_F(LobbyFlowTest, NoMatchBeginsForWhomAnotherDeviceHasSignedOut) {
+TEST_F(LobbyFlowTest, NoMatchStartsAfterAnotherDeviceHasSignedThePlayerOut) {
     const auto elsewhere =
         Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "mine");
     ASSERT_TRUE(RunUntil([&] { return service->IsRefused(); }));
@@ -33,7 +33,7 @@ TEST_F(LobbyFlowTest, NoMatchBeginsForWhomAnotherDeviceHasSignedOut) {
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 
-TEST_F(LobbyFlowTest, NoMatchBeginsForWhoGivesUpJustBeforeIt) {
+TEST_F(LobbyFlowTest, NoMatchStartsIfThePlayerCancelsJustBefore) {
     CancellationSource cancellation;
     cancellation.Cancel();
     const Task<> way = LobbyFlow::RunMenuFlow(cancellation.Token());
@@ -42,8 +42,8 @@ TEST_F(LobbyFlowTest, NoMatchBeginsForWhoGivesUpJustBeforeIt) {
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 
-// An error of the game would fail this.
-TEST_F(LobbyFlowTest, TellsThatAFriendsMatchCannotBeReached) {
+// An error logged by the game would fail this test.
+TEST_F(LobbyFlowTest, ReportsThatAFriendsMatchCannotBeReached) {
     ServiceAddress::Current().host = OwnAddress();
     const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
     ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
@@ -51,7 +51,7 @@ TEST_F(LobbyFlowTest, TellsThatAFriendsMatchCannotBeReached) {
     EXPECT_EQ(OpenDialogs().size(), 1u);
 }
 
-TEST_F(LobbyFlowTest, TellsWhoComesTooLateThatAFriendsMatchIsOver) {
+TEST_F(LobbyFlowTest, ReportsThatAFriendsMatchIsOver) {
     Device::Current().applicationVersion = "test";
     ServiceAddress::Current().host = OwnAddress();
     const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
@@ -64,7 +64,7 @@ TEST_F(LobbyFlowTest, TellsWhoComesTooLateThatAFriendsMatchIsOver) {
               *LocalizationTerms::MatchErrors::Over());
 }
 
-TEST_F(LobbyFlowTest, WhoFollowsAFriendNoLongerLooksForAMatchOfHisOwn) {
+TEST_F(LobbyFlowTest, JoiningAFriendCancelsThePlayersOwnSearch) {
     ServiceAddress::Current().host = OwnAddress();
     const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
     bool isSearching = true;
@@ -79,7 +79,7 @@ TEST_F(LobbyFlowTest, WhoFollowsAFriendNoLongerLooksForAMatchOfHisOwn) {
     EXPECT_TRUE(RunUntil([&] { return joining.IsCompleted() && !regions->IsShown(); }));
 }
 
-TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
+TEST_F(LobbyFlowTest, PlayersRefusedByAPartyKeepSearchingAndKeepTheInvitation) {
     const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
     bool isSearching = true;
     search->SetCancelAction(Engine::Action<>([&] { isSearching = false; }));
@@ -103,7 +103,7 @@ TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
     EXPECT_TRUE(service->IsInLobby());
 }
 
-TEST_F(LobbyFlowTest, NoMatchBeginsForWhoIsOnHisWayToAParty) {
+TEST_F(LobbyFlowTest, NoMatchStartsWhileThePlayerIsJoiningAParty) {
     const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
     CancellationSource cancellation;
     search->SetCancelAction(Engine::Action<>([&] { cancellation.Cancel(); }));
@@ -118,20 +118,20 @@ TEST_F(LobbyFlowTest, NoMatchBeginsForWhoIsOnHisWayToAParty) {
     EXPECT_TRUE(match.IsCancelled());
 }
 
-TEST_F(LobbyFlowTest, AnInvitationThatFailsDisturbsNoMatchThatHasBegunMeanwhile) {
+TEST_F(LobbyFlowTest, AFailedInvitationDoesNotInterruptAMatchThatHasStarted) {
     const Task<> inviting = LobbyFlow::InvitePlayer("1");
     service->Close();
     world.SetSceneReader([](const std::string&, World&, const std::shared_ptr<Scene>&) {});
     Scene::Load("Match");
     Frame(2);
     EXPECT_FALSE(inviting.IsCompleted());
-    service->Connect();  // no answer comes any more
+    service->Connect();  // the answer never arrives
     ASSERT_TRUE(RunUntil([&] { return inviting.IsCompleted(); }));
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
+TEST_F(LobbyFlowTest, WaitingForAFriendsMatchCanBeCancelled) {
     ServiceAddress::Current().host = OwnAddress();
     const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
     Frame(2);
@@ -143,8 +143,8 @@ TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-// As after half a minute of sleep: he is led back to them.
-TEST_F(MenuTest, WhoHasLostHisMatchIsNotAskedWhetherHeLeavesHisParty) {
+// As after half a minute of standby: the player is taken back to the party.
+TEST_F(MenuTest, PlayersWhoLostTheirMatchAreNotAskedToLeaveTheParty) {
     world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
         if (name == SectionNames::Game) ReadSceneFile(name, to, scene);
     });

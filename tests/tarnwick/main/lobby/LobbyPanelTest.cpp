@@ -31,7 +31,7 @@ class LobbyMembersViewTest : public SocialTest {
                                     nullptr));
         Frame(2);
     }
-    /// The places that are seen: a leader as [name], those who have not joined as (name), empty ones as -.
+    /// Returns the visible slots: the leader as [name], invited players as (name), empty slots as -.
     std::string Shown() const {
         std::string text;
         for (const auto& slot : SceneObject::FindAllAnywhere<LobbyMemberView>()) {
@@ -54,7 +54,7 @@ class LobbyMembersViewTest : public SocialTest {
     const Color joinedColor = Below(*view, "Places/Member/Name")->GetComponent<Label>()->GetColor();
 };
 
-TEST_F(LobbyMembersViewTest, PutsTheOwnerFirstAndThoseInvitedLast) {
+TEST_F(LobbyMembersViewTest, PutsTheOwnerFirstAndInvitedPlayersLast) {
     SetLobby(5, 3, 1);
     EXPECT_EQ(Shown(), "[2]13(4)-");
     SetLobby(5, 4, 3);
@@ -66,16 +66,16 @@ TEST_F(LobbyMembersViewTest, PutsTheOwnerFirstAndThoseInvitedLast) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(LobbyMembersViewTest, ShowsBadgesAndNoneForWhatIsNone) {
+TEST_F(LobbyMembersViewTest, ShowsBadgesOnlyForValidBadgeIds) {
     SetLobby(5, 4, 0, {{"badgep2", "102"}, {"badgep1", "301"}, {"badgep3", "gold"}});
     EXPECT_TRUE(BadgeAt(0)->IsEnabled() && BadgeAt(0)->GetSprite());
-    EXPECT_TRUE(BadgeAt(1)->IsEnabled() && !BadgeAt(1)->GetSprite());  // a case
+    EXPECT_TRUE(BadgeAt(1)->IsEnabled() && !BadgeAt(1)->GetSprite());  // a case, not a badge
     EXPECT_FALSE(BadgeAt(2)->IsEnabled());
     EXPECT_FALSE(BadgeAt(3)->IsEnabled());
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);  // gold
 }
 
-TEST_F(LobbyMembersViewTest, ATapOffersWhatCanBeDoneWithAMember) {
+TEST_F(LobbyMembersViewTest, ATapOpensTheActionsForAMember) {
     SetLobby(5, 2, 0);
     const auto tapOn = [&](size_t place) {
         Tap(CenterOf(*SceneObject::FindAllAnywhere<LobbyMemberView>()[place]));
@@ -90,7 +90,7 @@ class LobbyToolbarTest : public UiTest {
     std::string TextOf(const std::string& part) const {
         return Below(*toolbar, part + "/Text")->GetComponent<Label>()->Text();
     }
-    /// The parts that answer to a tap.
+    /// Returns the parts that respond to a tap.
     std::string Tapped() {
         tapped.clear();
         Frame(2);
@@ -104,7 +104,7 @@ class LobbyToolbarTest : public UiTest {
     std::string tapped;
 };
 
-TEST_F(LobbyToolbarTest, ShowsWhatIsPlayedAndLetsTheOwnerChangeIt) {
+TEST_F(LobbyToolbarTest, ShowsTheOptionsAndLetsTheOwnerChangeThem) {
     using Terms = LocalizationTerms::Lobby;
     EXPECT_EQ(Tapped(), "");
     toolbar->SetGameModeAction({toolbar.Get(), [this] { tapped += "mode "; }});
@@ -132,7 +132,7 @@ TEST_F(LobbyToolbarTest, ShowsWhatIsPlayedAndLetsTheOwnerChangeIt) {
 
 class LobbyTestSceneTest : public UiTest {};
 
-TEST_F(LobbyTestSceneTest, TheSearchTakesThePlaceOfTheButtons) {
+TEST_F(LobbyTestSceneTest, TheSearchReplacesTheButtons) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load("LobbyTest");
     for (const Vector2 size : {Vector2{1280, 720}, {2340, 1080}, {1024, 768}}) {

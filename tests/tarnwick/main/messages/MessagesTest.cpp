@@ -14,7 +14,7 @@ constexpr std::int64_t Noon = 20'000 * Day + 12 * 60 * Minute;  // noon, 4 Octob
 
 using MessageRef = ChatMessagesView::MessageRef;
 
-TEST(ChatMessageItem, StandsForItsPartner) {
+TEST(ChatMessageItem, ItemsWithTheSamePartnerAreEqual) {
     const auto ann = Skerrow::ParsePlayerRecord("1;p7;Ann;;;"), bo = Skerrow::ParsePlayerRecord("1;p8;Bo;;;");
     const auto chat = [](const Skerrow::UserRef& user, int unread) {
         return std::make_shared<Brannic::Conversation>(user, "hi", 5, unread);
@@ -27,7 +27,7 @@ TEST(ChatMessageItem, StandsForItsPartner) {
     EXPECT_THROW(ChatMessageItem(nullptr), ArgumentNullError);
 }
 
-/// Messages that the test gives out, page by page.
+/// Messages that the test delivers, page by page.
 class History : public Component, public PageSource<MessageRef> {
     REFLECTED(History, Component)
   public:
@@ -62,7 +62,7 @@ class ChatTest : public SocialTest {
         DateTime::SetNow({});
     }
 
-    /// One every 12 minutes up to now.
+    /// Adds messages, one every 12 minutes up to now.
     void Write(int count) {
         for (int i = 0; i < count; i++) history->messages.push_back(Message(Format("<{0}>", i), i));
     }
@@ -89,16 +89,16 @@ class ChatTest : public SocialTest {
                      bo = Skerrow::ParsePlayerRecord("1;p8;Bo;;;");
 };
 
-TEST_F(ChatTest, LoadsOlderPagesWhenThePlayerScrollsThere) {
+TEST_F(ChatTest, ScrollingUpLoadsOlderPages) {
     Write(65);  // back to 23:12 of the day before
     ShowChatWith(ann);
     history->answer();
     Frame(3);
-    EXPECT_EQ(history->asked, std::vector{0});  // the latest ones are in sight, not the top
+    EXPECT_EQ(history->asked, std::vector{0});  // the latest messages are visible, not the top
     EXPECT_NEAR(Area()->VerticalPosition(), 0, 0.001f);
     TakePicture("Chat");
 
-    // A message that comes meanwhile moves all others on by one.
+    // A message that arrives in between shifts all others by one.
     const MessageRef latest = Message("latest", 0);
     view->AppendMessage(*latest);
     history->messages.insert(history->messages.begin(), latest);
@@ -117,7 +117,7 @@ TEST_F(ChatTest, LoadsOlderPagesWhenThePlayerScrollsThere) {
     EXPECT_EQ(Count("Today"), 1);
 }
 
-TEST_F(ChatTest, SaysMoreOfAFriendThanOfAStranger) {
+TEST_F(ChatTest, ShowsMoreAboutFriendsThanAboutStrangers) {
     SetProfile({"1;p7;Ann;;;"});
     const Ref<Label> title = Below(*view, "Toolbar/Name")->GetComponent<Label>();
     ShowChatWith(ann);
@@ -126,7 +126,7 @@ TEST_F(ChatTest, SaysMoreOfAFriendThanOfAStranger) {
     EXPECT_NE(title->Text().find("Online"), std::string::npos) << title->Text();
 }
 
-TEST_F(ChatTest, AFailedPageIsLoadedAgainOnlyWhenThePlayerSaysSo) {
+TEST_F(ChatTest, AFailedPageIsOnlyLoadedAgainOnRequest) {
     Write(5);
     ShowChatWith(ann);
     history->fail();
@@ -144,7 +144,7 @@ TEST_F(ChatTest, AFailedPageIsLoadedAgainOnlyWhenThePlayerSaysSo) {
     EXPECT_EQ(Count("<b>Ann</b>"), 6);
 }
 
-TEST_F(ChatTest, ShowsAMessageThatComesRightBehindTheFirstPage) {
+TEST_F(ChatTest, ShowsAMessageThatArrivesWhileTheFirstPageIsLoading) {
     Write(5);
     ShowChatWith(ann);
     const auto withoutIt = history->answer;
@@ -156,7 +156,7 @@ TEST_F(ChatTest, ShowsAMessageThatComesRightBehindTheFirstPage) {
     EXPECT_EQ(Count("<b>Ann</b>"), 6);
 }
 
-TEST_F(ChatTest, AnAnswerForAnotherChatIsDropped) {
+TEST_F(ChatTest, AnAnswerForAnotherChatIsIgnored) {
     Write(5);
     ShowChatWith(ann);
     const auto late = history->answer;
@@ -166,10 +166,10 @@ TEST_F(ChatTest, AnAnswerForAnotherChatIsDropped) {
     history->answer();
     EXPECT_EQ(Text(), "");
     view->AppendMessage(*Message("<color=#FF0000>red</color>", 0));
-    EXPECT_EQ(Count("<color=#FF0000>"), 0);  // what others write is no markup
+    EXPECT_EQ(Count("<color=#FF0000>"), 0);  // markup in messages has no effect
 }
 
-TEST_F(ChatTest, ShowsThatAMessageTakesLongerThanAMoment) {
+TEST_F(ChatTest, ShowsProgressIfSendingTakesAWhile) {
     const auto isSpinning = [&] { return Below(*view, "Progress")->GetObject()->IsActive(); };
     ShowChatWith(ann);
     history->answer();
@@ -184,11 +184,11 @@ TEST_F(ChatTest, ShowsThatAMessageTakesLongerThanAMoment) {
     EXPECT_FALSE(isSpinning());
 }
 
-TEST_F(ChatTest, KeepsWhatIsBeingWritten) {
+TEST_F(ChatTest, KeepsUnfinishedMessages) {
     const Ref<TextInput> field = Below(*view, "Field")->GetComponent<TextInput>();
     ShowChatWith(ann);
     field->SetText("Shall we");
-    view->Hide();  // also when a lost connection ends the menu
+    view->Hide();  // also happens if a lost connection ends the menu
     ShowChatWith(ann);
     EXPECT_EQ(field->Text(), "Shall we");
     ShowChatWith(bo);
@@ -226,7 +226,7 @@ class MessagesTabTest : public SocialServiceTest {
     Ref<MessagesController> tab;
 };
 
-TEST_F(MessagesTabTest, ReadsAndAnswers) {
+TEST_F(MessagesTabTest, MessagesCanBeReadAndAnswered) {
     EXPECT_EQ(tab->BadgeCount(), 1);
     Open();
     EXPECT_EQ(Text(Row + "Text"), "Shall we play a round later?");
@@ -244,7 +244,7 @@ TEST_F(MessagesTabTest, ReadsAndAnswers) {
     ExpectText(Row + "Text", "100 % yes");
     TakePicture("Answered");
 
-    // What comes into the open chat is read.
+    // Messages that arrive in the open chat count as read.
     const auto iris = Servers::AccountId(std::stoi(service->GetFriends().at(0)->Id()));
     store.Messages().Send(iris, std::stoi(service->GetLocalPlayer()->Id()), "Great");
     ExpectText(Chat, "Great");
@@ -266,7 +266,7 @@ TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
     ExpectText(Chat, "Hey!");
 }
 
-TEST_F(MessagesTabTest, AChatCanBeAnsweredWhileAMatchIsSearched) {
+TEST_F(MessagesTabTest, MessagesCanBeAnsweredDuringASearchForAMatch) {
     Add<Image>("Search", {0, 0, 1920, 1080});  // over all tabs
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(Chat, "Hey!");
@@ -274,15 +274,15 @@ TEST_F(MessagesTabTest, AChatCanBeAnsweredWhileAMatchIsSearched) {
     ExpectText(Chat, "In a moment");
 }
 
-TEST_F(MessagesTabTest, InAMatchNothingKeepsThePlayerFromGoingBack) {
+TEST_F(MessagesTabTest, NoDialogKeepsThePlayerFromReturningToTheMatch) {
     ServiceScreens::LeaveMatch = [](const std::string&) {};
     tab->Open();
-    EXPECT_TRUE(OpenDialogs().empty()) << "while the list comes";
+    EXPECT_TRUE(OpenDialogs().empty()) << "while the list is loading";
     ExpectText(Row + "Name", "Iris");
     ServiceScreens::LeaveMatch = nullptr;
 }
 
-TEST_F(MessagesTabTest, ManyWritersDoNotWearOutTheService) {
+TEST_F(MessagesTabTest, AFloodOfMessagesDoesNotExhaustTheRequestLimit) {
     Open();
     for (int i = 0; i < 100; i++) {
         const auto writer = Skerrow::ParsePlayerRecord(Format("0;{0};Juno;;;", 10000000 + i % 2));
@@ -291,11 +291,11 @@ TEST_F(MessagesTabTest, ManyWritersDoNotWearOutTheService) {
     }
     const auto list = service->GetConversations();
     EXPECT_TRUE(RunUntil([&] { return list.IsCompleted(); }));
-    EXPECT_FALSE(list.IsFaulted()) << "it takes no more requests";
+    EXPECT_FALSE(list.IsFaulted()) << "the service accepts no more requests";
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
+TEST_F(MessagesTabTest, AListThatArrivesAfterTheMenuIsGoneIsIgnored) {
     tab->OpenChatWith(service->GetFriends().at(0));
     Frame();
     Destroy(tab->GetObject());
@@ -305,20 +305,20 @@ TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
+TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentReturnsToTheTextField) {
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(Chat, "Hey!");
     const std::string friendId = service->GetFriends().at(0)->Id();
     Find("Chat/Field")->GetComponent<TextInput>()->SetText("one more");
-    for (int i = 0; i < 30; i++) {  // far more than the service takes at once
+    for (int i = 0; i < 30; i++) {  // far more than the service accepts at once
         static_cast<void>(service->SendChatMessage(friendId, "Hello"));
     }
-    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();  // before it takes the next one
+    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();  // before it accepts the next one
     ExpectText(
         Chat, "Error: " + *LocalizationTerms::Service::Notice(int(ServiceProtocol::Notice::TooManyRequests)));
     EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "one more");
-    EXPECT_TRUE(OpenDialogs().empty()) << "he is told twice";
+    EXPECT_TRUE(OpenDialogs().empty()) << "the player must not be told twice";
 
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
     service->Close();
@@ -328,13 +328,13 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     Journal::TakeErrors();
 }
 
-TEST_F(MessagesTabTest, AllThatWasOnItsWayWhenTheConnectionEndedIsGivenBack) {
+TEST_F(MessagesTabTest, AllUnsentMessagesReturnToTheTextFieldAfterADisconnect) {
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(Chat, "Hey!");
     const Ref<TextInput> field = Find("Chat/Field")->GetComponent<TextInput>();
     const auto send = [&] { Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise(); };
     const auto loseConnection = [&] {
-        service->Connect();  // which ends what was asked before
+        service->Connect();  // which ends all pending requests
         Frame();
     };
     for (const char* const text : {"one", "two", "three", "four"}) {
@@ -354,11 +354,11 @@ TEST_F(MessagesTabTest, AllThatWasOnItsWayWhenTheConnectionEndedIsGivenBack) {
     field->SetText("and");
     tab->Close();
     loseConnection();
-    EXPECT_EQ(OpenDialogs().size(), 1u) << "he has turned to something else, and is not told";
+    EXPECT_EQ(OpenDialogs().size(), 1u) << "the player has left the chat, and must be told";
     EXPECT_EQ(Journal::TakeErrors().size(), 6u);
 }
 
-/// The menu ends before the service has answered.
+/// A message that the service has not answered when the menu ends.
 class UnansweredMessage : public MessagesTabTest {
   protected:
     UnansweredMessage() {
@@ -377,22 +377,22 @@ class UnansweredMessage : public MessagesTabTest {
     std::optional<Servers::Transaction> _busy;
 };
 
-TEST_F(UnansweredMessage, WaitsInTheChatWhenItFailsInAMatch) {
+TEST_F(UnansweredMessage, IsKeptInTheChatIfItFailsDuringAMatch) {
     service->Connect();
     Frame();
     EXPECT_EQ(ServiceScreens::Drafts[friendId], "Join us!");
-    EXPECT_TRUE(OpenDialogs().empty()) << "it would lock his controls";
+    EXPECT_TRUE(OpenDialogs().empty()) << "a dialog would lock the controls";
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(UnansweredMessage, IsNotGivenToWhoSignsInNext) {
+TEST_F(UnansweredMessage, IsNotShownToTheNextPlayerWhoSignsIn) {
     AccountCredential{"other", "password"}.Save();
     service->Connect();
     Frame();
     EXPECT_EQ(ServiceScreens::Drafts[friendId], "");
 }
 
-TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
+TEST_F(MessagesTabTest, AnInvitationStaysInTheChatUntilItIsDeclined) {
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
     Open();
     PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
@@ -410,7 +410,7 @@ TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     EXPECT_FALSE(IsShown("Chats/List/Content/Row1"));
 }
 
-TEST_F(MessagesTabTest, StrangersWhoInviteBuryNoConversation) {
+TEST_F(MessagesTabTest, InvitationsFromStrangersDoNotBuryConversations) {
     const auto invite = [&](const Skerrow::UserRef& sender) {
         return PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>("lobby", sender, DateTime::Now()));
     };
@@ -420,13 +420,13 @@ TEST_F(MessagesTabTest, StrangersWhoInviteBuryNoConversation) {
     invite(service->GetFriends().at(0));
     for (int i = 0; i < 30; i++) invite(stranger(i));
     EXPECT_EQ(PartyInvites::Pending().Count(), 11u);
-    EXPECT_FALSE(invite(stranger(20)));  // the first of those who are left
+    EXPECT_FALSE(invite(stranger(20)));  // the first one that is left
     invite(stranger(30));
-    EXPECT_FALSE(invite(stranger(20))) << "his latest invitation was dropped for older ones";
+    EXPECT_FALSE(invite(stranger(20))) << "the latest invitation was dropped in favour of older ones";
     PartyInvites::Forget("lobby");
 }
 
-TEST_F(MessagesTabTest, AnInvitationThatIsAnsweredInItsDialogLeavesTheOpenChat) {
+TEST_F(MessagesTabTest, AnInvitationAnsweredInItsDialogDisappearsFromTheOpenChat) {
     Open();
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
     PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));

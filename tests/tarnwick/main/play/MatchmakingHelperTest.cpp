@@ -16,7 +16,7 @@ using namespace Vornhelm::Tarnwick;
 
 namespace {
 
-/// The dialogs as players get them, beside a region whose server does not matter.
+/// The dialogs as players see them, with a region whose server does not matter.
 class MatchmakingViews : public GameTest {
   protected:
     MatchmakingViews() {
@@ -34,7 +34,7 @@ class MatchmakingViews : public GameTest {
     Ref<SearchGameDialog> search;
 };
 
-/// A menu that searches at a server of its own.
+/// A menu that searches on a room server of its own.
 class MenuSearch : public GameTest {
   protected:
     MenuSearch() {
@@ -62,7 +62,7 @@ class FoundRoom : public MenuSearch, public testing::WithParamInterface<bool> {}
 
 }  // namespace
 
-TEST_F(MatchmakingViews, ARegionIsChosenByItsRowAndStoredWhenAskedFor) {
+TEST_F(MatchmakingViews, ATapOnARegionSelectsItAndStoresItIfRequested) {
     regions->Hide();
     regions->SetSaveSelection(true);
     search->StartRoutine(regions->SelectRoutine());
@@ -83,7 +83,7 @@ TEST_F(MatchmakingViews, ARegionIsChosenByItsRowAndStoredWhenAskedFor) {
     EXPECT_THROW(regions->Show(), NotImplementedError);
 }
 
-TEST_F(MatchmakingViews, WhoseDeviceIsFullCanPlayInTheRegionThatHeChooses) {
+TEST_F(MatchmakingViews, AChosenRegionCanBeUsedEvenIfTheDeviceIsFull) {
     const auto storage = std::make_shared<MemoryStore>();
     storage->isFull = true;
     Settings::GameSettingsStore::Create(storage);
@@ -96,7 +96,7 @@ TEST_F(MatchmakingViews, WhoseDeviceIsFullCanPlayInTheRegionThatHeChooses) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(MatchmakingViews, TheSearchCountsTheTimeAndForgetsItWhenItIsHidden) {
+TEST_F(MatchmakingViews, TheSearchViewCountsTheTimeUntilItIsHidden) {
     search->Hide();
     search->Show();
     search->SetOnlinePlayers(74);
@@ -117,7 +117,7 @@ TEST_F(MatchmakingViews, TheSearchCountsTheTimeAndForgetsItWhenItIsHidden) {
     EXPECT_EQ(texts().find("00:00"), std::string::npos);
 }
 
-TEST_F(RoomTest, NobodyStaysInARoomWhenTheMenuInWhichHeWaitsHasGone) {
+TEST_F(RoomTest, PlayersLeaveTheirRoomIfTheMenuIsDestroyedWhileTheyWait) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load("SearchTest");
     Frame();
@@ -129,8 +129,8 @@ TEST_F(RoomTest, NobodyStaysInARoomWhenTheMenuInWhichHeWaitsHasGone) {
     EXPECT_TRUE(RunUntil([] { return !RoomService::Client().IsConnected(); }));
 }
 
-// Two things notice that he has left, and each of them hid the view.
-TEST_F(RoomTest, WhoSearchesRightAfterGivingUpSeesTheNewSearch) {
+// Two parts of the code notice that the player has left, and each of them used to hide the view.
+TEST_F(RoomTest, ASearchRightAfterACancelledOneStaysVisible) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load("SearchTest");
     Frame();
@@ -147,8 +147,8 @@ TEST_F(RoomTest, WhoSearchesRightAfterGivingUpSeesTheNewSearch) {
     EXPECT_TRUE(view->IsShown());
 }
 
-// As long as he has one, his next search passes that room over.
-TEST_F(RoomTest, WhoLeavesAFoundRoomKeepsNoPlaceInIt) {
+// As long as players have a place in a room, their next search skips it.
+TEST_F(RoomTest, PlayersWhoLeaveAFoundRoomKeepNoPlaceInIt) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load("SearchTest");
     Frame();
@@ -178,7 +178,7 @@ TEST_P(FoundRoom, IsLeftWithTheMenuUnlessItsMatchBegins) {
 }
 INSTANTIATE_TEST_SUITE_P(Ways, FoundRoom, testing::Bool());
 
-TEST_F(MenuSearch, ItsButtonAlsoEndsAnAttemptToConnect) {
+TEST_F(MenuSearch, TheCancelButtonAlsoStopsAConnectionAttempt) {
     using enum Realtime::ConnectionState;
     const Realtime::Client& client = RoomService::Client();
     const Task<RoomResult> search = Search();

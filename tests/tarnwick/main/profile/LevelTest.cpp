@@ -32,7 +32,7 @@ TEST_F(LevelTest, FollowsFromTheExperience) {
         {6100, 2, 0},
         {74'099, 18, 4799},
         {74'100, 19, 0},
-        {79'000, 19, 0},  // what would lead out of the last one
+        {79'000, 19, 0},  // what would lead beyond the last level
         {2'000'000'000, 19, -1},
     };
     for (const auto& [total, level, experience] : cases) {
@@ -51,7 +51,7 @@ TEST_F(LevelTest, FollowsFromTheExperience) {
     manager->AddExperience(100);
 }
 
-TEST_F(LevelTest, GainedExperienceLeadsUp) {
+TEST_F(LevelTest, GainedExperienceRaisesTheLevel) {
     struct {
         int total, gained, level, experience;
     } cases[] = {{2900, 50, 0, 2950}, {2900, 250, 1, 150}, {0, 6200, 2, 100}, {74'000, 5000 + 200, 19, 200}};
@@ -63,18 +63,18 @@ TEST_F(LevelTest, GainedExperienceLeadsUp) {
     }
 }
 
-TEST_F(LevelTest, NoMatchBringsANewRankAfterTheHighest) {
+TEST_F(LevelTest, NoMatchGivesANewRankAfterTheHighest) {
     const auto view = AddTemplate<Game::UI::Final::LevelUpView>("UI/Match/LevelUp");
     for (const int total : {74'000, 74'100, 20'000'000}) {
         SetExperience(total);
         view->Show(3000);
         Frame(150);
         EXPECT_EQ(Below(*view, "Experience")->GetComponent<Label>()->Text(), "4900 / 4900") << total;
-        EXPECT_EQ(Below(*view, "NewRank")->GetObject()->IsActive(), total == 74'000) << "he reaches it";
+        EXPECT_EQ(Below(*view, "NewRank")->GetObject()->IsActive(), total == 74'000) << "last new rank";
     }
 }
 
-TEST_F(LevelTest, TheHighestGivesAVeteranMedalFourTimes) {
+TEST_F(LevelTest, TheHighestLevelGivesAVeteranMedalFourTimes) {
     EXPECT_FALSE(manager->CanGetVeteranMedal());
     EXPECT_THROW(Finish(manager->GetVeteranMedalAsync()), InvalidOperationError);
 

@@ -10,7 +10,7 @@ namespace {
 using namespace Main::Profile;
 using Main::Inventory::InventoryItemId;
 
-/// The panel of the menu, filled with the player.
+/// The menu's profile panel, which shows the player.
 class ShortProfileTest : public MenuTest {
   protected:
     ShortProfileTest() {
@@ -69,7 +69,7 @@ TEST_F(ShortProfileTest, TheHighestLevelHasAMedalInPlaceOfABar) {
     }
 }
 
-TEST_F(ShortProfileTest, ThePlayerChangesHisName) {
+TEST_F(ShortProfileTest, PlayersCanChangeTheirName) {
     const auto enter = [&](const std::string& name) {
         TapOn(At("Name"));
         const auto dialog = SceneObject::FindAnywhere<PlayerNameChangeDialog>();
@@ -88,15 +88,15 @@ TEST_F(ShortProfileTest, ThePlayerChangesHisName) {
     EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoë"; }));
     EXPECT_EQ(store.Accounts().Find(account)->name, "Zoë");
 
-    // With keys alone.
-    TapOn(At("Name/Id"));  // the pencil stands beside it
+    // With the keyboard only.
+    TapOn(At("Name/Id"));  // the pencil is beside it
     TapOn(Below(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
     Input::FeedText("lander");
     Input::Feed(Key::Enter, true);
     EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoëlander"; }));
 }
 
-TEST_F(ShortProfileTest, TellsThatTheServiceIsGone) {
+TEST_F(ShortProfileTest, ReportsThatTheServiceIsUnavailable) {
     players = nullptr;
     skerrow->Close();
     TapOn(At("Name"));
@@ -110,7 +110,7 @@ TEST_F(ShortProfileTest, TellsThatTheServiceIsGone) {
     EXPECT_EQ(OpenDialogs()[0]->Title(), "Error");
 }
 
-TEST_F(ShortProfileTest, ThePlayerChangesHisPicture) {
+TEST_F(ShortProfileTest, PlayersCanChangeTheirPicture) {
     const auto empty = Avatar();
     TapOn(At("Avatar"));
     TapOn(Below(*SceneObject::FindAnywhere<AvatarSelectDialog>(), "Panel/Buttons/Library"));
@@ -121,7 +121,7 @@ TEST_F(ShortProfileTest, ThePlayerChangesHisPicture) {
     EXPECT_TRUE(store.Accounts().Picture(id));
 }
 
-TEST_F(ShortProfileTest, APictureThatComesLateIsNotShown) {
+TEST_F(ShortProfileTest, APictureThatArrivesTooLateIsNotShown) {
     const auto player = [&](int side) {
         const auto changed = std::make_shared<Brannic::BackendPlayer>();
         changed->SetAvatarId(*store.Accounts().SetAvatar(account, EncodeJpeg(Picture(side, side))));
@@ -137,10 +137,10 @@ TEST_F(ShortProfileTest, APictureThatComesLateIsNotShown) {
     EXPECT_EQ(Avatar()->Width(), 20);
 }
 
-TEST_F(ShortProfileTest, WhoSendsNoPictureHasNone) {
+TEST_F(ShortProfileTest, AnAvatarThatIsNotAPictureIsNotShown) {
     const auto empty = Avatar();
     const auto player = std::make_shared<Brannic::BackendPlayer>();
-    player->SetAvatarId(*store.Accounts().SetAvatar(account, Bytes{0xFF, 0xD8, 0xFF, 0}));  // begins like one
+    player->SetAvatarId(*store.Accounts().SetAvatar(account, Bytes{0xFF, 0xD8, 0xFF, 0}));  // starts like one
     Finish(skerrow->GetAvatarImage(player->AvatarId()));
     for (const size_t errors : {1, 0}) {
         controller->Show(player, nullptr);
@@ -149,7 +149,7 @@ TEST_F(ShortProfileTest, WhoSendsNoPictureHasNone) {
     }
 }
 
-// --- The dialogs by themselves ---
+// --- The dialogs on their own ---
 
 class AvatarDialogTest : public UiTest {
   protected:
@@ -168,7 +168,7 @@ class AvatarDialogTest : public UiTest {
         Tap(CenterOf(*Below(component, path)));
     }
     void OpenLibrary() { TapOn(*dialog, "Panel/Buttons/Library"); }
-    /// Lets the player choose a file of his device.
+    /// Lets the player choose a file on the device.
     void Pick(const std::optional<std::string>& path) {
         TapOn(*dialog, "Panel/Buttons/Gallery");
         picker->pending(path);
@@ -182,21 +182,21 @@ class AvatarDialogTest : public UiTest {
     std::string answers;
 };
 
-TEST_F(AvatarDialogTest, GiveOnePictureOfTheGame) {
+TEST_F(AvatarDialogTest, ChoosingFromTheLibraryReturnsOnePicture) {
     OpenLibrary();
     EXPECT_FALSE(dialog->IsShown());  // one at a time
     TapOn(*library, "Panel/Pictures/Avatar1");
     EXPECT_EQ(answers, "192x192 ");
     EXPECT_FALSE(dialog->IsShown() || library->IsShown());
 
-    // And once more, with nothing left over from the first time.
+    // The second time, nothing is left over from the first.
     Open();
     OpenLibrary();
     TapOn(*library, "Panel/Pictures/Avatar8");
     EXPECT_EQ(answers, "192x192 192x192 ");
 }
 
-TEST_F(AvatarDialogTest, GiveNoneWhenTheyAreClosed) {
+TEST_F(AvatarDialogTest, ClosingReturnsNoPicture) {
     TapOn(*dialog, "Panel/Close");
     EXPECT_EQ(answers, "none ");
     Open();
@@ -207,11 +207,11 @@ TEST_F(AvatarDialogTest, GiveNoneWhenTheyAreClosed) {
     EXPECT_THROW(dialog->Show(nullptr), ArgumentNullError);
 }
 
-TEST_F(AvatarDialogTest, GiveAPictureOfTheDevice) {
+TEST_F(AvatarDialogTest, ChoosingAFileReturnsItsPicture) {
     Pick(std::nullopt);
     EXPECT_TRUE(dialog->IsShown());
 
-    // A file that is no picture.
+    // A file that is not a picture.
     Pick("assets/Palette.yaml");
     ASSERT_EQ(OpenDialogs().size(), 1u);
     OpenDialogs()[0]->Hide();
@@ -224,8 +224,8 @@ TEST_F(AvatarDialogTest, GiveAPictureOfTheDevice) {
     EXPECT_FALSE(dialog->IsShown());
 }
 
-TEST_F(AvatarDialogTest, MixThePixelsOfALargePhoto) {
-    Picture fine(1600, 1600);  // black and white by turns
+TEST_F(AvatarDialogTest, LargePhotosAreSmoothed) {
+    Picture fine(1600, 1600);  // alternating between black and white
     for (size_t i = 0; i < fine.pixels.size(); i++) {
         const size_t pixel = i / 4;
         fine.pixels[i] = i % 4 == 3 || (pixel % 1600 + pixel / 1600) % 2 ? 255 : 0;

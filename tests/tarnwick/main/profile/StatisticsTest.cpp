@@ -19,7 +19,7 @@ class StatisticsTest : public GameTest {
     const Ref<Skerrow> skerrow = SceneObject::CreateWith<Skerrow>("Skerrow");
 };
 
-TEST_F(StatisticsTest, RatiosNeedSomethingToDivideBy) {
+TEST_F(StatisticsTest, RatiosAreZeroWithoutADivisor) {
     struct {
         int part, whole;
         float percent, ratio;
@@ -34,7 +34,7 @@ TEST_F(StatisticsTest, RatiosNeedSomethingToDivideBy) {
     EXPECT_THROW(ProfileStatistics::GetShots(nullptr), InvalidCastError);  // not in the profile
 }
 
-TEST_F(StatisticsTest, ListsTheWeaponsThatKilledMost) {
+TEST_F(StatisticsTest, ListsTheWeaponsWithTheMostKills) {
     SetProfile({{"weapons", JsonMap{{"46", JsonList{40, 10, 3, 1}},
                                     {"15", JsonList{5, 5, 3, 0}},
                                     {"62", JsonList{9, 4, 7, 0}},
@@ -54,7 +54,7 @@ TEST_F(StatisticsTest, ListsTheWeaponsThatKilledMost) {
     EXPECT_EQ(order.find("SM1014 Deagle M4 G22 P350 UMP45 "), 0u) << order;
 }
 
-TEST_F(StatisticsTest, WritesHoursByTheirNumber) {
+TEST_F(StatisticsTest, ShowsADecimalBelowAHundredHours) {
     EXPECT_EQ(PlayerGeneralStatsView::FormatPlayTime(5400), "1.5");
     Engine::Localization::SetLanguage("Spanish");
     EXPECT_EQ(PlayerGeneralStatsView::FormatPlayTime(5400), "1,5");

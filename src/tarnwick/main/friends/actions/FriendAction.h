@@ -11,12 +11,12 @@ namespace Vornhelm::Tarnwick::Main::Friends {
 
 using UserRef = std::shared_ptr<Brannic::BackendUser>;
 
-/// What the player can do with another one.
+/// What the player can do with another player.
 enum class FriendActionKind : std::int32_t {
-    AddFriend,  // asks for friendship, or accepts
+    AddFriend,  // sends a friend request, or accepts one
     RemoveFriend,
-    RevokeFriend,  // takes back the own request
-    IgnoreFriend,  // turns down the other one's request
+    RevokeFriend,  // withdraws the player's own request
+    IgnoreFriend,  // declines the other player's request
     BlockFriend,
     UnblockFriend,
     InviteFriendToLobby,
@@ -28,20 +28,20 @@ enum class FriendActionKind : std::int32_t {
 ENUM_NAMES(FriendActionKind, AddFriend, RemoveFriend, RevokeFriend, IgnoreFriend, BlockFriend, UnblockFriend,
            InviteFriendToLobby, JoinGameOrLobby, KickLobbyMember, RevokeLobbyInvite, SendMessage)
 
-/// One of these things. `FriendActions` has them all.
+/// An action of one of these kinds. `FriendActions` has them all.
 class FriendAction {
   public:
     virtual ~FriendAction() = default;
     virtual FriendActionKind Kind() const = 0;
-    /// In the language of the moment.
+    /// Returns the title in the current language.
     virtual std::optional<std::string> Title() const = 0;
-    /// Whether it is offered for that player now.
+    /// Whether the action is currently offered for that player.
     virtual bool CanExecute(const UserRef& user) const = 0;
-    /// Ends when it is done. It asks and tells the player whatever there is to ask and tell.
+    /// Ends when the action is done, including all questions and messages to the player.
     virtual Task<> Execute(UserRef user) const = 0;
 };
 
-/// Wants to know when an action has ended, to show what has changed.
+/// Is notified when an action is done, to show what has changed.
 class FriendActionListener {
   public:
     virtual ~FriendActionListener() = default;

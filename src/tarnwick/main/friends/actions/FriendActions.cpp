@@ -26,7 +26,7 @@ void FriendActions::Execute(FriendActionKind kind, const UserRef& user,
 
 Task<> FriendActions::ExecuteAsync(FriendActionKind kind, UserRef user, Ref<FriendActionListener> listener) {
     co_await Get(kind).Execute(user);
-    if (listener) listener->OnActionExecuted(kind, user);  // its screen may have gone meanwhile
+    if (listener) listener->OnActionExecuted(kind, user);  // its screen may be gone by now
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Friends

@@ -7,20 +7,21 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// All that the player can do with another one: one action for each kind, made at first use.
+/// All actions on other players: one of each kind, created on first use.
 class FriendActions {
   public:
-    /// InvalidOperationError when there is none, for it had no title.
+    /// Throws InvalidOperationError if the action was rejected because it had no title.
     static const FriendAction& Get(FriendActionKind kind) { return All().Get(kind); }
     static bool CanExecute(FriendActionKind kind, const UserRef& user) { return Get(kind).CanExecute(user); }
-    /// Returns at once. The listener, if there is one, is told when the action has ended without an error.
+    /// Returns at once. The listener, if there is one, is notified when the action has ended without an
+    /// error.
     static void Execute(FriendActionKind kind, const UserRef& user,
                         const Ref<FriendActionListener>& listener);
 
-    /// Every kind there is, in their order.
+    /// Returns all kinds, in the enumeration's order.
     static const std::vector<FriendActionKind>& Kinds();
 
-    /// An action without a title is refused and logged.
+    /// Adds an action. One without a title is rejected, and logged.
     static void Register(std::unique_ptr<const FriendAction> action) { All().Add(std::move(action)); }
 
   private:

@@ -2,10 +2,10 @@
 
 #include "tarnwick/main/friends/actions/TitledAction.h"
 
-/// Playing together.
+/// Actions for playing together.
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// Who is in no party makes one by it.
+/// Creates a party first if the player is in none.
 class InviteFriendToLobbyAction
     : public TitledAction<FriendActionKind::InviteFriendToLobby, LocalizationTerms::Friends::Text10> {
   public:
@@ -13,7 +13,7 @@ class InviteFriendToLobbyAction
     Task<> Execute(UserRef user) const override;
 };
 
-/// Follows the player into his match, else into his party.
+/// Joins the other player's match, or their party if they are not in a match.
 class JoinGameOrLobbyAction
     : public TitledAction<FriendActionKind::JoinGameOrLobby, LocalizationTerms::Friends::Text4> {
   public:
@@ -29,7 +29,7 @@ class KickLobbyMemberAction
     Task<> Execute(UserRef user) const override;
 };
 
-/// The same, for who has not answered yet.
+/// For the owner of a party, while the other player has not answered yet.
 class RevokeLobbyInviteAction
     : public TitledAction<FriendActionKind::RevokeLobbyInvite, LocalizationTerms::Friends::Text7> {
   public:

@@ -12,7 +12,7 @@ using Brannic::RelationshipStatus;
 
 namespace {
 
-/// Ends a friendship, or takes back the own request.
+/// Ends a friendship, or withdraws the player's own request.
 Task<> Unfriend(std::string playerId) {
     co_await Skerrow::Instance()->RequestOrFail(
         JsonMap{{ServiceProtocol::Key::Kind, ServiceProtocol::Request::Unfriend},
@@ -34,7 +34,7 @@ Task<> AddFriendAction::Execute(UserRef user) const {
     user->SetRelationship(RelationshipStatus::Friend);
     const bool isAsked =
         co_await AsyncDialogs::RunWithWaitDialog(Skerrow::Instance()->SendPlayerAction(user->Id()));
-    if (!isAsked) user->SetRelationship(before);  // he may try again
+    if (!isAsked) user->SetRelationship(before);  // the player may try again
 }
 
 bool RemoveFriendAction::CanExecute(const UserRef& user) const {
@@ -48,7 +48,7 @@ Task<> RemoveFriendAction::Execute(UserRef user) const {
     if (question->PressedButton() != Dialogs::OkButton()) co_return;
     const Task<> ending = Unfriend(user->Id());
     co_await AsyncDialogs::RunWithWaitDialog(ending);
-    if (!ending.IsFaulted()) user->SetRelationship(RelationshipStatus::None);  // he may be asked again
+    if (!ending.IsFaulted()) user->SetRelationship(RelationshipStatus::None);  // allows a new request
 }
 
 bool RevokeFriendAction::CanExecute(const UserRef& user) const {

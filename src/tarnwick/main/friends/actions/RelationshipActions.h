@@ -2,7 +2,7 @@
 
 #include "tarnwick/main/friends/actions/TitledAction.h"
 
-/// From stranger to friend and back.
+/// Actions that change the relationship with another player.
 namespace Vornhelm::Tarnwick::Main::Friends {
 
 class AddFriendAction : public TitledAction<FriendActionKind::AddFriend, LocalizationTerms::Friends::Text2> {
@@ -11,7 +11,7 @@ class AddFriendAction : public TitledAction<FriendActionKind::AddFriend, Localiz
     Task<> Execute(UserRef user) const override;
 };
 
-/// Asks first.
+/// Asks for confirmation first.
 class RemoveFriendAction
     : public TitledAction<FriendActionKind::RemoveFriend, LocalizationTerms::Friends::Text5> {
   public:
@@ -33,7 +33,7 @@ class IgnoreFriendAction
     Task<> Execute(UserRef user) const override;
 };
 
-/// Offered for nobody.
+/// Never offered.
 class BlockFriendAction
     : public TitledAction<FriendActionKind::BlockFriend, LocalizationTerms::Friends::Text3> {
   public:

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// An action of a kind and with the term of its title.
+/// An action whose kind and localized title are template arguments.
 template <FriendActionKind kind, LocalizationTerms::Text (*title)()>
 class TitledAction : public FriendAction {
   public:

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Asks how many of a case or box the player wants.
+/// Asks how many of a case or box the player wants to buy.
 class BuyAction : public InventoryAction {
   public:
     InventoryActionKind Kind() const override { return InventoryActionKind::Buy; }

@@ -13,7 +13,7 @@ class OpenAction : public InventoryAction {
     void ApplyToItem(const ItemRef& item) const override;
 };
 
-/// Shows one of the player's skins from all sides, or what a case or box of the shop may hold.
+/// Shows one of the player's skins from all sides, or the possible contents of a case or box in the shop.
 class InspectAction : public InventoryAction {
   public:
     InventoryActionKind Kind() const override { return InventoryActionKind::Inspect; }

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Offers a skin for crafting. The rarest ones lead to nothing better.
+/// Offers a skin for crafting, except for the rarest ones, which cannot become anything better.
 class CraftAction : public InventoryAction {
   public:
     InventoryActionKind Kind() const override { return InventoryActionKind::Craft; }

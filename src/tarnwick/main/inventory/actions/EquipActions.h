@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Puts a skin on its weapon, or wears a badge. The service takes off what was there.
+/// Equips a skin or a badge. The service unequips the previous one.
 class EquipAction : public InventoryAction {
   public:
     InventoryActionKind Kind() const override { return InventoryActionKind::Equip; }

@@ -11,8 +11,8 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 enum class InventoryActionKind : std::int32_t { Equip, Unequip, Inspect, Buy, Open, Craft };
 ENUM_NAMES(InventoryActionKind, Equip, Unequip, Inspect, Buy, Open, Craft)
 
-/// One of these things: with an item that he owns, or with one that the shop has. `InventoryActionRegistry`
-/// has them all. An action that does not serve one of the two is never offered there.
+/// An action of one of these kinds, on an item that the player owns or on one in the shop. If it supports
+/// only one of the two, it is never offered for the other. `InventoryActionRegistry` has all actions.
 class InventoryAction {
   public:
     using ItemRef = InventoryManager::ItemRef;
@@ -20,18 +20,18 @@ class InventoryAction {
 
     virtual ~InventoryAction() = default;
     virtual InventoryActionKind Kind() const = 0;
-    /// In the language of the moment.
+    /// Returns the title in the current language.
     virtual std::optional<std::string> Title() const = 0;
 
     virtual bool CanApplyToItem(const ItemRef&) const { return false; }
     virtual bool CanApplyToDefinition(const DefinitionRef&) const { return false; }
-    /// They return at once, and tell the player whatever there is to tell.
+    /// Both return at once, and handle all messages to the player themselves.
     virtual void ApplyToItem(const ItemRef&) const { RaiseNotServed("an owned item"); }
-    virtual void ApplyToDefinition(const DefinitionRef&) const { RaiseNotServed("an item of the shop"); }
+    virtual void ApplyToDefinition(const DefinitionRef&) const { RaiseNotServed("a shop item"); }
 
   private:
     [[noreturn]] void RaiseNotServed(const char* target) const {
-        throw NotImplementedError(Format("{0} does nothing with {1}", Kind(), target));
+        throw NotImplementedError(Format("{0} does not apply to {1}", Kind(), target));
     }
 };
 

@@ -5,14 +5,14 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 FIELDS(InventoryActionPopupMenu)
 
 void InventoryActionPopupMenu::ShowForItem(const ItemRef& item, Vector2 position) {
-    if (!item) throw ArgumentNullError("a menu of actions needs an item");
+    if (!item) throw ArgumentNullError("the menu of actions has no item");
     _item = item;
     _definition = nullptr;
     ShowActions(position);
 }
 
 void InventoryActionPopupMenu::ShowForDefinition(const DefinitionRef& definition, Vector2 position) {
-    if (!definition) throw ArgumentNullError("a menu of actions needs an item");
+    if (!definition) throw ArgumentNullError("the menu of actions has no item");
     _item = nullptr;
     _definition = definition;
     ShowActions(position);

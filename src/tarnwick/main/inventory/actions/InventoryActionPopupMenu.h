@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Lists what can be done with an item, out of the actions that its screen has chosen.
+/// A menu of the actions that are possible with an item, out of those that its screen offers.
 class InventoryActionPopupMenu : public ActionPopupMenu<InventoryActionRegistry, InventoryActionKind> {
     using Base = ActionPopupMenu<InventoryActionRegistry, InventoryActionKind>;
     REFLECTED(InventoryActionPopupMenu, Base)
@@ -14,7 +14,7 @@ class InventoryActionPopupMenu : public ActionPopupMenu<InventoryActionRegistry,
     using ItemRef = InventoryManager::ItemRef;
     using DefinitionRef = InventoryManager::DefinitionRef;
 
-    // At a place on the screen, in pixels. It closes at once when there is nothing to do.
+    // Both show the menu at a position on the screen, in pixels. It closes at once if no action is possible.
     void ShowForItem(const ItemRef& item, Vector2 position);
     void ShowForDefinition(const DefinitionRef& definition, Vector2 position);
 
@@ -24,7 +24,7 @@ class InventoryActionPopupMenu : public ActionPopupMenu<InventoryActionRegistry,
   private:
     void ShowActions(Vector2 position);
 
-    // One of the two
+    // Only one of these is set
     ItemRef _item;
     DefinitionRef _definition;
 };

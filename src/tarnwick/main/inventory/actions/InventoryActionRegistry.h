@@ -5,13 +5,13 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// All that the player can do with items: one action for each kind, made at first use.
+/// All actions on items: one of each kind, created on first use.
 class InventoryActionRegistry {
   public:
     using ItemRef = InventoryManager::ItemRef;
     using DefinitionRef = InventoryManager::DefinitionRef;
 
-    /// InvalidOperationError when there is none.
+    /// Throws InvalidOperationError if there is none of this kind.
     static const InventoryAction& Get(InventoryActionKind kind) { return All().Get(kind); }
     static void ApplyToItem(InventoryActionKind kind, const ItemRef& item) { Get(kind).ApplyToItem(item); }
     static void ApplyToDefinition(InventoryActionKind kind, const DefinitionRef& definition) {

@@ -18,7 +18,7 @@ void BuyCaseController::Init() {
 }
 
 void BuyCaseController::Show(const DefinitionRef& definition) {
-    if (!definition) throw ArgumentNullError("there is nothing to buy");
+    if (!definition) throw ArgumentNullError("there is no item to buy");
     _currency = InventoryManager::GetPriceCurrency(*definition);
     _definition = definition;
     Open();
@@ -42,11 +42,11 @@ void BuyCaseController::OnClose() {
 }
 
 void BuyCaseController::UpdateCost() {
-    if (!_definition) return;  // a number that was being typed when it closed
+    if (!_definition) return;  // a number was still being typed when the screen closed
     const int count = _countSlider->Value();
     const bool canAfford = InventoryManager::Instance()->CanAfford(*_definition, count);
     _notEnoughFundsText->SetActive(!canAfford);
-    // Coins can be had for gold; gold is only won.
+    // Missing coins can be bought with gold, but gold can only be won.
     _button->SetInteractable(canAfford || _currency == CurrencyType::Coins);
     _costText->SetText(Engine::ToText(InventoryManager::GetPrice(*_definition, _currency, count)));
 }
@@ -63,7 +63,7 @@ void BuyCaseController::OnBuyClicked() {
 Task<> BuyCaseController::BuyAsync(int count) {
     const Ref<BuyCaseController> self(this);
     co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->BuyAsync(_definition, count));
-    if (!self || !self->IsOpened()) co_return;  // the player has left meanwhile
+    if (!self || !self->IsOpened()) co_return;  // the player has left the screen
     self->Close();
     InventoryController::Instance()->OpenInventoryTab();
 }

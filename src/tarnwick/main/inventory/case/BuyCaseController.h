@@ -8,14 +8,14 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Asks how many of a case or box the player wants, says what they cost, and buys them.
+/// Lets the player choose how many of a case or box to buy, shows the price, and buys them.
 class BuyCaseController : public TabController<BuyCaseController> {
     REFLECTED(BuyCaseController, TabController<BuyCaseController>)
 
   public:
     using DefinitionRef = InventoryManager::DefinitionRef;
 
-    /// InvalidOperationError for what has no price; then it stays closed.
+    /// Throws InvalidOperationError, and stays closed, if the item has no price.
     void Show(const DefinitionRef& definition);
 
     void Init() override;
@@ -41,7 +41,7 @@ class BuyCaseController : public TabController<BuyCaseController> {
     Color _currencyGoldColor, _currencyCoinsColor;
     Ref<CloseButton> _closeButton;
 
-    // While it is open
+    // Set while it is open
     DefinitionRef _definition;
     CurrencyType _currency = CurrencyType::None;
 };

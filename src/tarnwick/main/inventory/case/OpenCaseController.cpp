@@ -59,7 +59,7 @@ void OpenCaseController::ShowStrip(bool isShown) {
     _caseImage->GetObject()->SetActive(!isShown);
 }
 
-// --- What it may hold ---
+// --- Possible contents ---
 
 std::vector<InventoryManager::DefinitionRef> OpenCaseController::GetContents() const {
     const DefinitionRef definition = CurrentDefinition();
@@ -90,7 +90,7 @@ RouletteView::Strip OpenCaseController::BuildStrip() const {
     const auto contents = GetContents();
     int total = 0;
     for (const DefinitionRef& one : contents) total += GetWeight(*one);
-    if (total == 0) throw InvalidOperationError("there is nothing in it");
+    if (total == 0) throw InvalidOperationError("the case or box has no possible contents");
     RouletteView::Strip strip;
     for (int i = 0; i < _rouletteRandomCount; i++) {
         int rest = Random::Shared().Int(0, total);
@@ -101,7 +101,7 @@ RouletteView::Strip OpenCaseController::BuildStrip() const {
     return strip;
 }
 
-// --- What the player does ---
+// --- Player actions ---
 
 void OpenCaseController::OnActionClicked() {
     if (_item) return Detach(OpenCase());
@@ -131,14 +131,14 @@ Task<> OpenCaseController::OpenCase() {
         ShowStrip(true);
         _rouletteView->Spin(strip);
         const Brannic::InventoryChange change = co_await InventoryManager::Instance()->OpenAsync(item);
-        if (!self || _item != item) co_return;  // he has left, and finds it among his items
+        if (!self || _item != item) co_return;  // the player has left, and finds the skin in the inventory
         if (!change.HasItems()) {
-            Close();  // the connection is lost, and he is told of that
+            Close();  // the connection is lost, and the player is told elsewhere
             co_return;
         }
         const DefinitionRef won = change.Items.at(0)->Definition();
         if (!InventoryManager::Instance()->IsSkin(*won)) {
-            throw InvalidOperationError(Format("the service has given item {0}, which is no skin", won->Id));
+            throw InvalidOperationError(Format("the service returned item {0}, not a skin", won->Id));
         }
         StartRoutine(RevealRoutine(won));
     } catch (...) {

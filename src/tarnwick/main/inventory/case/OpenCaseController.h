@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Shows what a case or box may hold, and opens the player's own. The service decides what he wins; the strip
-/// that runs past is there for the eye.
+/// Shows the possible contents of a case or box, and opens those that the player owns. The service decides
+/// what the player wins; the strip of items that moves past is only an animation.
 class OpenCaseController : public TabController<OpenCaseController> {
     REFLECTED(OpenCaseController, TabController<OpenCaseController>)
 
@@ -17,12 +17,12 @@ class OpenCaseController : public TabController<OpenCaseController> {
     using ItemRef = InventoryManager::ItemRef;
     using DefinitionRef = InventoryManager::DefinitionRef;
 
-    /// One of the shop; the button leads to buying it.
+    /// Shows a case or box from the shop. The button leads to buying it.
     void ShowDefinition(const DefinitionRef& definition);
-    /// One of his own; the button opens it.
+    /// Shows a case or box that the player owns. The button opens it.
     void ShowItem(const ItemRef& item);
 
-    /// How often it is seen on the strip: rare ones are rare there as well.
+    /// Returns how often an item appears on the strip, compared to others: rare ones are rare there, too.
     static int GetWeight(const Brannic::ItemDefinition& definition);
 
     void Init() override;
@@ -38,7 +38,7 @@ class OpenCaseController : public TabController<OpenCaseController> {
     std::vector<DefinitionRef> GetContents() const;
     RouletteView::Strip BuildStrip() const;
     void ShowContents();
-    /// In place of the case's picture.
+    /// Switches between the strip and the case's picture.
     void ShowStrip(bool isShown);
 
     void OnActionClicked();
@@ -59,7 +59,7 @@ class OpenCaseController : public TabController<OpenCaseController> {
     Ref<CloseButton> _closeButton;
 
     std::unique_ptr<ViewPool<InventoryItemView>> _contentsPool;
-    ItemRef _item;  // none when it shows one of the shop
+    ItemRef _item;  // null if the case or box is from the shop
     DefinitionRef _definition;
 };
 

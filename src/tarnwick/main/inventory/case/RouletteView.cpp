@@ -42,7 +42,7 @@ void RouletteView::RefreshCells() {
 }
 
 void RouletteView::Spin(Strip strip) {
-    if (int(strip.size()) < CellCount) throw ArgumentError("the strip is too short to run");
+    if (int(strip.size()) < CellCount) throw ArgumentError("the strip is too short to spin");
     _strip = std::move(strip);
     _duration = Random::Shared().Float(_cycleMinTime, _cycleMaxTime);
     _distance = (std::abs(_startX) + std::abs(_endX)) * float(Length() - 1);
@@ -52,7 +52,7 @@ void RouletteView::Spin(Strip strip) {
 }
 
 Routine RouletteView::StopAt(Strip strip, DefinitionRef won) {
-    if (!won || strip.size() != _strip.size()) throw ArgumentError("the strip cannot stop at that");
+    if (!won || strip.size() != _strip.size()) throw ArgumentError("the won item or new strip is invalid");
     Strip seen;
     for (int i = std::max(0, -_firstIndex); i < CellCount; i++) {
         seen.push_back(_strip[std::size_t((_firstIndex + i) % Length())]);
@@ -86,7 +86,7 @@ void RouletteView::EachFrame() {
 }
 
 float RouletteView::NextStep() {
-    // While it waits, it keeps the speed with which it will begin to slow down.
+    // While waiting for the service, the strip keeps the speed at which it will begin to slow down.
     if (_isWaiting) return _distance * (1 - _speedCurve.Evaluate(Clock::FrameTime() / _duration));
     _elapsed += Clock::FrameTime();
     const float part = std::min(_elapsed / _duration, 1.0f);

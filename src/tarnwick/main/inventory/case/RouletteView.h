@@ -8,9 +8,9 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// A strip of items that runs past while the service decides, then slows down and stops with the won one in
-/// the middle. Five tiles are enough: after each one that has passed, the strip jumps back by its width, and
-/// the tiles show what follows.
+/// A strip of items that moves past while the service decides, then slows down and stops with the won one in
+/// the middle. Five tiles are enough: whenever one has passed, the strip jumps back by one tile, and each
+/// tile shows the next item.
 class RouletteView : public View {
     REFLECTED(RouletteView, View)
 
@@ -19,15 +19,15 @@ class RouletteView : public View {
     using Strip = std::vector<DefinitionRef>;
     static constexpr int CellCount = 5;
 
-    /// Runs until StopAt is called. All strips are of one length, of at least 5.
+    /// Moves the strip until StopAt is called. All strips must have the same length, at least 5.
     void Spin(Strip strip);
-    /// What is seen now runs on into the new strip. The routine ends when it stands still.
+    /// Slows down while the new strip follows the visible items. The routine ends when the strip has stopped.
     Routine StopAt(Strip strip, DefinitionRef won);
-    /// Stops at once, and shows nothing.
+    /// Stops at once, and empties all tiles.
     void Clear();
 
     bool IsSpinning() const { return _isSpinning; }
-    /// What the middle tile shows; empty for nothing.
+    /// Returns the name of the item on the middle tile, or an empty text if there is none.
     std::string MiddleName() const { return _cells[CellCount / 2]->Name(); }
 
   protected:
@@ -37,20 +37,20 @@ class RouletteView : public View {
   private:
     float X() const { return _layoutTransform->AnchoredPosition().x; }
     void SetX(float x) { _layoutTransform->SetAnchoredPosition({x, 0}); }
-    /// How far it moves in this frame.
+    /// Returns how far the strip moves in this frame.
     float NextStep();
     void RefreshCells();
     int Length() const { return int(_strip.size()); }
 
-    /// Moves to the left. Its tiles stand side by side.
+    /// The row of tiles, which moves to the left.
     Ref<RectTransform> _layoutTransform;
     Ref<InventoryItemView> _itemTemplate;
-    /// How much of the way is left, over the time from 0 to 1: it falls from 1 to 0.
+    /// The remaining part of the way, from 1 down to 0, over the time from 0 to 1.
     Curve _speedCurve;
-    // Between these it moves. The way between them is one tile with its gap.
+    // The row moves between these positions, which are one tile and its gap apart.
     float _startX = 0;
     float _endX = -236;
-    /// It slows down from no further than this, so that it does not stop between two tiles.
+    /// The last position from which to slow down: from further on, the strip would stop between two tiles.
     float _borderEndX = -220;
     float _cycleMinTime = 5, _cycleMaxTime = 6;  // seconds that it takes to stop
     AssetRef<AudioClip> _cheekClip;
@@ -58,10 +58,10 @@ class RouletteView : public View {
     std::array<Ref<InventoryItemView>, CellCount> _cells;
     Color _defaultPanelColor;
     Strip _strip;
-    int _firstIndex = 0;  // what the first tile shows; tiles below 0 stay as they are
+    int _firstIndex = 0;  // the item on the first tile; tiles with a negative index stay as they are
     bool _isSpinning = false;
     bool _isWaiting = false;
-    float _duration = 0, _elapsed = 0;  // of slowing down
+    float _duration = 0, _elapsed = 0;  // seconds of slowing down
     float _distance = 0, _travelled = 0;
 };
 

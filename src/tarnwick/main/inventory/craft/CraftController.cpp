@@ -16,11 +16,11 @@ void CraftController::Init() {
 }
 
 void CraftController::Show(const ItemRef& item) {
-    if (!item) throw ArgumentNullError("there is nothing to craft with");
+    if (!item) throw ArgumentNullError("there is no skin to craft with");
     const ItemRarity rarity = InventoryExtension::GetRarity(*item->Definition());
     _rows = {std::make_shared<CraftItem>(item, true)};
     for (const ItemRef& other : InventoryManager::Instance()->GetSkinItems()) {
-        // The items are read anew each time: only the id tells whether it is the same one.
+        // The items are new objects each time, so only the id shows whether it is the same one.
         if (other->Id() == item->Id() || !InventoryExtension::CanCraft(*other->Definition())) continue;
         if (InventoryExtension::GetRarity(*other->Definition()) != rarity) continue;
         _rows.push_back(std::make_shared<CraftItem>(other, false));
@@ -38,7 +38,7 @@ void CraftController::OnClose() {
     _rows.clear();
 }
 
-// --- The selection ---
+// --- Selection ---
 
 void CraftController::OnItemClicked(const Ref<CraftItemView>& view, const Row& row, const PointerEvent&) {
     if (!row->Selected && _selectedCount >= InventoryManager::CraftedItems) return;
@@ -86,7 +86,7 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
         throw;
     }
     close();
-    if (!change.HasItems()) co_return;  // the connection is lost, and he is told of that
+    if (!change.HasItems()) co_return;  // the connection is lost, and the player is told elsewhere
     const InventoryManager::DefinitionRef made = change.Items.at(0)->Definition();
     UserEventReporter::ReportCraft(*made);
     if (self) ShowMade(made);
@@ -94,9 +94,9 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
 
 void CraftController::ShowMade(const InventoryManager::DefinitionRef& definition) {
     if (!InventoryManager::Instance()->HasDefinition(InventoryItemId(definition->Id))) {
-        return;  // of a newer service
+        return;  // the service is newer than this game
     }
-    // While its screen is still loading, he finds it among his items.
+    // While the inspect screen is still loading, the player finds the new skin in the inventory.
     if (InspectController::Instance()) InspectController::Instance()->Inspect(definition);
 }
 

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory::Craft {
 
-/// Trades ten skins of one rarity for one that the service chooses. The player picks the ten.
+/// Trades ten skins of one rarity, selected by the player, for one that the service chooses.
 class CraftController
     : public InventoryBaseTabController<CraftController, CraftItemView, std::shared_ptr<CraftItem>> {
     using Base = InventoryBaseTabController<CraftController, CraftItemView, std::shared_ptr<CraftItem>>;
@@ -16,8 +16,8 @@ class CraftController
     using ItemRef = InventoryManager::ItemRef;
     using Row = std::shared_ptr<CraftItem>;
 
-    /// Offers this skin, already selected, and all others of its rarity. What comes or goes while the screen
-    /// is open is not shown.
+    /// Offers this skin, already selected, and all others of its rarity. Items that are added or lost while
+    /// the screen is open are ignored.
     void Show(const ItemRef& item);
 
     void Init() override;
@@ -41,7 +41,7 @@ class CraftController
     static void ShowMade(const InventoryManager::DefinitionRef& definition);
 
     Ref<Label> _selectedCountText;
-    std::string _pattern = "{0} / " + Engine::ToText(InventoryManager::CraftedItems);  // of the count
+    std::string _pattern = "{0} / " + Engine::ToText(InventoryManager::CraftedItems);  // for the count
     int _rowCount = 2;
     Ref<Button> _craftButton;
     Ref<CloseButton> _closeButton;

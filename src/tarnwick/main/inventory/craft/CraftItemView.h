@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory::Craft {
 
-/// A skin that may go into the crafting.
+/// A skin that can be selected for crafting.
 struct CraftItem {
     const InventoryManager::ItemRef Item;
     bool Selected = false;
@@ -18,7 +18,7 @@ class CraftItemView : public InventoryItemView {
 
   private:
     Ref<SceneObject> _selectedIndicator;
-    Ref<SceneObject> _equippedMarker;  // he would lose what he wears unnoticed
+    Ref<SceneObject> _equippedMarker;  // so that players don't lose equipped skins unnoticed
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory::Craft

@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Gives coins for gold. It says how many are missing when it opens because the player had too few.
+/// Exchanges gold for coins. If it opens because the player has too few coins, it shows how many are missing.
 class CoinCurrencyController : public TabController<CoinCurrencyController>, public RewardedVideoListener {
     REFLECTED(CoinCurrencyController, TabController<CoinCurrencyController>)
 
@@ -40,7 +40,7 @@ class CoinCurrencyController : public TabController<CoinCurrencyController>, pub
 
     Ref<CloseButton> _closeButton;
     Ref<Button> _exchangePack;
-    /// Its text has markup, for the amount's colour.
+    /// Its text has markup, to colour the amount.
     Ref<Label> _notEnoughFundsText;
     Color _coinColor;
 

@@ -21,7 +21,7 @@ class CurrencyController : public TabController<CurrencyController> {
 
   private:
     Ref<Label> _coinsText, _goldText;
-    /// Leads to more coins.
+    /// Opens the exchange of gold for coins.
     Ref<Button> _coinsButton;
 };
 

@@ -28,7 +28,7 @@ void InspectController::Fit(MeshRenderer& renderer) const {
     const Bounds bounds = renderer.GetBounds();
     shape.SetLocalPosition(shape.LocalPosition() - pivot.PointToLocal(bounds.center));
     const Vector3 size = bounds.Size();
-    // In half of a desktop's screen, a rifle would reach beyond its sides.
+    // In a window that fills half of a desktop's screen, a rifle would be cut off at both ends.
     const Screen& screen = Device::Current().screen;
     const float length = std::min(_room.x, float(screen.width) / float(screen.height));
     pivot.SetLocalScale(pivot.LocalScale() * std::min(length / size.z, _room.y / size.y));
@@ -38,7 +38,7 @@ void InspectController::Inspect(const DefinitionRef& definition) {
     if (!definition) throw ArgumentNullError("there is no skin to inspect");
     _definition = definition;
     _skin = InventoryManager::Instance()->GetDefinition(InventoryItemId(definition->Id)).As<SkinDefinition>();
-    if (!_skin) throw InvalidCastError(definition->Name + " is no skin");
+    if (!_skin) throw InvalidCastError(definition->Name + " is not a skin");
     if (!_renderers.contains(_skin->WeaponId())) {
         throw InvalidOperationError(
             Format("assets/scenes/Inspect.yaml has no model of {0}", _skin->WeaponId()));
@@ -56,8 +56,8 @@ void InspectController::OnOpen() {
     _valueText->SetText(ToUpper(Engine::ToText(InventoryExtension::GetRarity(*_definition))));
 
     _renderer = _renderers.at(_skin->WeaponId());
-    Fit(*_renderer);                                       // the window may have another shape by now
-    PivotOf(*_renderer)->SetLocalEulerAngles({0, 90, 0});  // shows its side
+    Fit(*_renderer);                                       // the window's proportions may have changed
+    PivotOf(*_renderer)->SetLocalEulerAngles({0, 90, 0});  // the side view
     const bool isLoaded = _materials.contains(_definition->Id);
     _spinner->SetActive(!isLoaded);
     if (isLoaded) {
@@ -76,7 +76,7 @@ Routine InspectController::LoadMaterial() {
 }
 
 void InspectController::ApplyMaterial() {
-    _renderer->SetMaterial(_materials.at(_definition->Id));  // of the weapon; the glass of its sight stays
+    _renderer->SetMaterial(_materials.at(_definition->Id));  // leaves the glass of its sight alone
     const Ref<Transform> pivot = PivotOf(*_renderer);
     pivot->GetObject()->SetActive(true);
     _inspectRotation->SetTarget(pivot);

@@ -13,7 +13,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// What shows a weapon's skins. Its object's parent is the pivot about which the weapon turns.
+/// The model that shows a weapon's skins. Its object's parent is the pivot around which the weapon turns.
 struct InspectWeaponModel {
     RECORD(InspectWeaponModel)
 
@@ -21,15 +21,15 @@ struct InspectWeaponModel {
     Ref<MeshRenderer> _renderer;
 };
 
-/// Shows a weapon skin from all sides. It has a scene of its own, which stays loaded behind the menu.
+/// Shows a weapon skin from all sides. The screen has its own scene, which stays loaded behind the menu.
 class InspectController : public TabController<InspectController> {
     REFLECTED(InspectController, TabController<InspectController>)
 
   public:
     using DefinitionRef = InventoryManager::DefinitionRef;
 
-    /// Opens the screen. It stays closed, and an error is raised, for what is no skin and for a skin of a
-    /// weapon that has no model here.
+    /// Opens the screen. Throws, and leaves it closed, if the item is not a skin or its weapon has no model
+    /// here.
     void Inspect(const DefinitionRef& definition);
 
     void Init() override;
@@ -40,22 +40,22 @@ class InspectController : public TabController<InspectController> {
 
   private:
     static Ref<Transform> PivotOf(const MeshRenderer& renderer) { return renderer.GetTransform()->Parent(); }
-    /// Puts the weapon's middle on its pivot, and makes it as large as there is room.
+    /// Centres the weapon on its pivot, and makes it as large as possible.
     void Fit(MeshRenderer& renderer) const;
     Routine LoadMaterial();
     void ApplyMaterial();
 
     std::vector<InspectWeaponModel> _weapons;
-    Vector2 _room{1, 0.5f};  // metres that a weapon may be long and high
+    Vector2 _room{1, 0.5f};  // the space for a weapon's length and height, in metres
     Ref<Image> _titleColorImage, _glowColorImage;
     Ref<Label> _nameText, _valueText;
-    Ref<SceneObject> _spinner;  // in place of the weapon, until its skin has been read
+    Ref<SceneObject> _spinner;  // in place of the weapon, until its skin is loaded
     Ref<CloseButton> _closeButton;
     Ref<InspectRotation> _inspectRotation;
     Ref<Surroundings> _surroundings;  // their horizon is the wall behind the weapon
 
     std::map<Tarnwick::Inventory::WeaponId, Ref<MeshRenderer>> _renderers;
-    /// By the skin's number; empty for those that are missing. They are kept for the next time.
+    /// By the skin's id; empty for those that are missing. They are kept for the next time.
     std::map<std::int32_t, AssetRef<Material>> _materials;
     DefinitionRef _definition;
     AssetRef<SkinDefinition> _skin;

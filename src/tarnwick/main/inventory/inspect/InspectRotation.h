@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Turns an object with the finger, or with the mouse while its first button is held.
+/// Turns an object with the finger, or with the mouse while its left button is held.
 class InspectRotation : public Component {
     REFLECTED(InspectRotation, Component)
 
   public:
-    /// Empty while there is nothing to turn.
+    /// Returns the object to turn. Empty if there is none.
     const Ref<Transform>& Target() const { return _target; }
     void SetTarget(const Ref<Transform>& target) { _target = target; }
 
@@ -20,8 +20,8 @@ class InspectRotation : public Component {
   private:
     void Turn(Vector2 movement, float rate);
 
-    float _rotationRate = 3;  // degrees for a unit of the mouse's axes
-    float _touchRate = 3;     // degrees for a pixel that a finger moves
+    float _rotationRate = 3;  // degrees per unit of the mouse's axes
+    float _touchRate = 3;     // degrees per pixel that a finger moves
 
     Ref<Transform> _target;
 };
