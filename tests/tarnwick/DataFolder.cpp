@@ -10,8 +10,8 @@
 
 namespace {
 
-/// What tests keep, they keep in a folder that goes with them, not among the passwords of who runs them. And
-/// the game's dice fall the same way each time.
+/// Gives the tests a data folder that is deleted with them, keeps them away from the passwords of the user
+/// who runs them, and makes all random decisions of the game the same in every run.
 class DataFolder : public testing::Environment {
   public:
     void SetUp() override {

@@ -4,7 +4,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// With all that is in it. Threads of the game may still write there: what it keeps in the background.
+/// Removes the folder with everything in it. Repeats this if it fails: background threads of the game may
+/// still be writing there.
 inline void RemoveFolder(const std::filesystem::path& folder) {
     std::error_code failed;
     do {

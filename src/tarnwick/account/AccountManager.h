@@ -6,29 +6,29 @@
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
-/// Decides with which kind of account the player signs in: with that of the last time, else he is asked. The
-/// providers sit on its own object.
+/// Decides with which kind of account the player signs in: the same as last time, or else the player is
+/// asked. The providers are on its own object.
 class AccountManager : public Component {
     REFLECTED(AccountManager, Component)
 
   public:
-    /// Gets a credential.
+    /// Receives a credential.
     using Callback = Engine::Action<const CredentialRef&>;
 
-    /// The callback is only called with success. A failure is told to the player, who may then try another
+    /// Only calls the callback after a success. The player is told about a failure, and may then try another
     /// way.
     void RequestCredential(Callback callback);
-    /// The same, but the player is asked in any case.
+    /// Like RequestCredential, but always asks the player.
     void ChooseAccount(Callback callback);
-    /// The player is signed in from an earlier menu, with the kind that is remembered.
+    /// Called when the player is still signed in from an earlier menu, with the kind that is remembered.
     void ContinueSession();
-    /// InvalidOperationError when nobody is signed in.
+    /// Throws InvalidOperationError if nobody is signed in.
     void SignOut();
 
-    /// That of the last success, or of the session that goes on; None before.
+    /// The kind of the last success, or of the continued session; None before that.
     CredentialType CurrentCredentialType() const;
 
-    // --- The kind that is remembered from one run to the next. None when there is none. ---
+    // --- The kind that is remembered from one run to the next. None if there is none. ---
 
     static CredentialType StoredCredentialType();
     static void StoreCredentialType(CredentialType type);

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
-/// Sits on the button with which the player signs in by one kind of account.
+/// A component of the button that signs the player in with one kind of account.
 class CredentialTypeView : public Component {
     REFLECTED(CredentialTypeView, Component)
 
@@ -21,12 +21,12 @@ class CredentialTypeView : public Component {
     Engine::Action<> _clicked;
 };
 
-/// Lets the player choose with which kind of account he signs in.
+/// Lets the player choose the kind of account to sign in with.
 class AccountSelectView : public View {
     REFLECTED(AccountSelectView, View)
 
   public:
-    /// Only these are offered.
+    /// Offers only these kinds.
     void Setup(const std::vector<CredentialType>& types);
     void SetSelected(Engine::Action<CredentialType> selected) { _selected = std::move(selected); }
 

@@ -22,7 +22,7 @@ using Terms = LocalizationTerms;
 
 namespace {
 
-/// Under the name of its type a failure is counted.
+/// Counts a failure by the name of its type.
 void Report(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
@@ -31,15 +31,15 @@ void Report(const std::exception_ptr& failure) {
     }
 }
 
-/// When both connections are lost, the service's own dialog begins anew, and the menu then comes back here.
-/// One dialog is enough. During a search the service may also come back without one: see
+/// If both connections are lost, the service's own dialog makes the game start over, which leads back here.
+/// One dialog is enough. During a search, the service may also come back without one: see
 /// ReconnectAfterSearch.
 bool IsServiceConnected() {
     return Skerrow::Instance() && Skerrow::Instance()->IsConnected();
 }
 
-/// A silent backend keeps an attempt busy for long, and the player could press nothing meanwhile. It goes on:
-/// the next one waits for it, and is content when it has worked.
+/// Stops waiting for a silent backend after a while, because the player cannot press anything in the
+/// meantime. The attempt continues: the next one waits for it, and has nothing to do if it has worked.
 Task<> ConnectInTime() {
     const auto end = std::chrono::steady_clock::now() + BrannicManager::Patience;
     const Task<> attempt = BrannicClient::Instance()->ConnectAsync();
@@ -58,7 +58,7 @@ FIELDS(BrannicManager, _splashScreen, _accountManager)
 
 void BrannicManager::WhenCreated() {
     _instance = this;
-    // The client tells it on a thread of its connection, where nothing of the scene may be touched.
+    // The client raises this on one of its connection's threads, where nothing in the scene may be touched.
     _clientLostConnection = [handler = Engine::Action<>(this, &BrannicManager::OnConnectionLost)] {
         MainThreadScheduler::UpdateScheduler().Context()->Post(handler);
     };
@@ -104,7 +104,7 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
     } catch (...) {
         failure = std::current_exception();
     }
-    if (!self) co_return;  // a match has begun meanwhile
+    if (!self) co_return;  // a match has started in the meantime
     failure ? TellOfFailure(failure) : OnSignedIn();
 }
 
@@ -154,7 +154,7 @@ Task<> BrannicManager::SignOutAsync() {
     if (self) _signedOut.Raise();
 }
 
-// --- Coming back ---
+// --- Reconnecting ---
 
 void BrannicManager::Reconnect() {
     Detach(ReconnectOnce());
@@ -187,7 +187,7 @@ Task<> BrannicManager::ReconnectOnce() {
     }
 }
 
-// --- What others may want to know ---
+// --- Events ---
 
 void BrannicManager::OnSignedIn() {
     _signedIn.Raise();
@@ -203,7 +203,7 @@ void BrannicManager::OnConnectionLost() {
 }
 
 Routine BrannicManager::ReconnectAfterSearch() {
-    // It needs no backend, and the match that it finds connects by itself.
+    // A search needs no backend, and the match that it finds connects by itself.
     while (ServiceScreens::IsSearching() || !IsServiceConnected()) co_yield Wait::Seconds(0.3f);
     const auto client = BrannicClient::Instance();
     if (client->IsConnected()) co_return;

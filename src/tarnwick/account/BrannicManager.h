@@ -7,20 +7,20 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// The menu's part of the session with the backend platform: signs in when the menu has started, comes back
+/// The menu's part of the session with the backend platform: signs in when the menu has started, reconnects
 /// after a lost connection, and tells the player what went wrong.
 class BrannicManager : public Component {
     REFLECTED(BrannicManager, Component)
 
   public:
-    /// Empty outside of the menu.
+    /// Null outside the menu.
     static Ref<BrannicManager> GetInstance() { return _instance; }
 
-    /// Signs in, or connects again where the session is still known.
+    /// Signs in, or reconnects if there still is a session.
     void EnsureSignedIn();
-    /// Asks the player until it has worked.
+    /// Reconnects. After each failure, the player is asked to try again.
     void Reconnect();
-    /// So long he waits for an answer before he is asked. Tests have less.
+    /// How long the player waits for an answer before being asked. Tests use less.
     static inline std::chrono::milliseconds Patience{12'000};
     Task<> SignOutAsync();
 
@@ -43,11 +43,11 @@ class BrannicManager : public Component {
     void SignInWithRememberedAccount();
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
-    /// Asks the player what to do now. What should never happen is raised again, so that it is recorded.
+    /// Asks the player what to do now. Rethrows what should never happen, so that it is recorded.
     void TellOfFailure(const std::exception_ptr& failure);
     Task<> ReconnectOnce();
-    /// Once the players' service is there and nobody searches any more. A dialog of that service ends the
-    /// menu, and this with it.
+    /// Reconnects once the player service is connected and no search is running. If that service shows a
+    /// dialog, the menu ends, and this routine with it.
     Routine ReconnectAfterSearch();
 
     static inline Ref<BrannicManager> _instance;

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
-/// Gets a credential from one platform's sign-in. It answers one request at a time, some frames later.
+/// Gets a credential from one platform's sign-in. It answers one request at a time, a few frames later.
 class CredentialProvider : public Component {
     REFLECTED(CredentialProvider, Component)
 
@@ -18,11 +18,12 @@ class CredentialProvider : public Component {
     virtual CredentialType Type() const = 0;
     virtual void SignOut() {}
 
-    /// Overrides call this first, then ask the platform. InvalidOperationError while a request is pending.
+    /// Overrides call this first, then ask the platform. Throws InvalidOperationError while a request is
+    /// pending.
     virtual void RequestCredential(Callback callback);
 
   protected:
-    /// Both come a frame later. The callback may make the next request.
+    /// Both take effect a frame later. The callback may make the next request.
     void DeliverResult(SignInResult result);
     void RaiseLater(std::string failure);
 

@@ -16,7 +16,7 @@ FIELDS(FacebookCredentialProvider)
 
 namespace {
 
-/// Google may answer on any thread: whoever sees `hasCome` may read the answer.
+/// Google may answer on any thread. Do not read the answer before `hasCome` is set.
 struct GoogleAnswer {
     GoogleSignIn::Answer answer;
     std::atomic<bool> hasCome = false;
@@ -43,7 +43,7 @@ void GoogleCredentialProvider::RequestCredential(Callback callback) {
     CredentialProvider::RequestCredential(std::move(callback));
     GoogleSignIn& google = *PlatformServices::Current().googleSignIn;
     if (!google.IsConfigured()) google.Configure(_webClientId, true, true);
-    if (Device::Current().IsIos()) google.SignOut();  // else it answers with the account of the last time
+    if (Device::Current().IsIos()) google.SignOut();  // otherwise it answers with the previous account
     StartRoutine(SignInRoutine());
 }
 
@@ -64,7 +64,7 @@ namespace {
 
 constexpr char BundleId[] = "vornhelm.tarnwick";
 
-/// What Game Center says when the player, or the phone, has not allowed it.
+/// Game Center's error code if the player, or the phone, has not allowed the sign-in.
 constexpr int Refused = 2;
 
 SignInResult ResultOf(const GameCenter::Failure& failure) {

@@ -15,14 +15,14 @@ class GoogleCredentialProvider : public CredentialProvider {
     void RequestCredential(Callback callback) override;
 
   private:
-    /// Asks, and looks in each frame whether the answer has come.
+    /// Sends the request, and checks in each frame whether the answer has arrived.
     Routine SignInRoutine();
 
-    /// Under which Google knows the game.
+    /// The ID by which Google knows the game.
     std::string _webClientId;
 };
 
-/// The player is signed in once while the game runs; then a signature proves who he is.
+/// The player signs in once per run of the game; after that, a signature proves who they are.
 class GameCenterCredentialProvider : public CredentialProvider {
     REFLECTED(GameCenterCredentialProvider, CredentialProvider)
 

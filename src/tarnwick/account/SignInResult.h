@@ -10,10 +10,10 @@ namespace Vornhelm::Tarnwick::Main::Account {
 
 using CredentialRef = std::shared_ptr<const Brannic::ICredential>;
 
-/// What came of asking a platform for a credential.
+/// The result of asking a platform for a credential.
 struct SignInResult {
-    CredentialRef Credential;                 // only with success
-    std::optional<std::string> ErrorMessage;  // why it has failed
+    CredentialRef Credential;                 // only after a success
+    std::optional<std::string> ErrorMessage;  // why it failed
     bool IsSuccess = false;
     bool IsCancelled = false;
 

@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// Covers the screen while the game signs in and the menu starts, with a line that says what it is doing.
+/// Covers the screen while the game signs in and the menu starts, with a line that says what is happening.
 class SplashScreen : public View {
     REFLECTED(SplashScreen, View)
 
   public:
-    /// Without a line: ShowProgress comes after it.
+    /// Hides the line: call ShowProgress afterwards.
     void Show() override;
     /// Does not show the splash screen itself.
     void ShowProgress(const std::string& text);

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
-/// Signs in with the account that this device keeps. Phones have their own platforms for that.
+/// Signs in with the account that is stored on this device. Phones have their own platforms for that.
 class TokenCredentialProvider : public CredentialProvider {
     REFLECTED(TokenCredentialProvider, CredentialProvider)
 

@@ -15,7 +15,7 @@ std::string RemoteJsonStore::ReadText(const std::string& key) const {
 }
 
 Task<> RemoteJsonStore::WriteTextAsync(const std::string& key, const std::string& json) {
-    (void)Brannic::BrannicClient::Instance();  // raises the error that says what is missing
+    (void)Brannic::BrannicClient::Instance();  // throws an error that says what is missing
     const Log& log = Log::Of<RemoteJsonStore>();
     if (log.IsDebugEnabled()) log.DebugFormat("write {0}: {1} bytes", key, json.size());
     return Brannic::StorageService::Instance()->WriteFileAsync(key, Bytes(json.begin(), json.end()));
@@ -27,7 +27,7 @@ Routine RemoteJsonStore::WriteTextRoutine(std::string key, std::string json) {
         try {
             if (written.Error()) std::rethrow_exception(written.Error());
         } catch (const RpcSupport::RpcConnectionException&) {
-            // The player is told of the lost connection elsewhere.
+            // The player is told about the lost connection elsewhere.
         } catch (...) {
             Log::Of<RemoteJsonStore>().Error(std::current_exception());
         }

@@ -4,15 +4,15 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// In files of the player on the backend: they follow him to another device. Reading takes what was loaded
-/// when the session started, and finds nothing between sessions.
+/// Stores records in the player's files on the backend, which follow the player to another device. Reading
+/// uses what was loaded when the session started, and finds nothing between sessions.
 class RemoteJsonStore : public IJsonStore {
   public:
     std::string ReadText(const std::string& key) const override;
-    /// Does not wait for the server. What fails is logged, but for a broken connection.
+    /// Does not wait for the server. Failures are logged, apart from a broken connection.
     Routine WriteTextRoutine(std::string key, std::string json) override;
 
-    /// Ends when the server has the record. Fails at once while there is no backend client.
+    /// Ends when the server has the record. Fails immediately if there is no backend client.
     template <class T>
     Task<> WriteAsync(const std::string& key, const T& value) {
         return WriteTextAsync(key, ToJson(value).Write());

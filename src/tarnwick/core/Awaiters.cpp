@@ -17,7 +17,7 @@ std::shared_ptr<FrameSynchronizationContext> CurrentFrameContext() {
     return std::dynamic_pointer_cast<FrameSynchronizationContext>(SynchronizationContext::Current());
 }
 
-/// Goes on where it was made, after some real time.
+/// Resumes in the context where it was created, after some real time.
 class DelayAwaitable : public Awaitable {
   public:
     explicit DelayAwaitable(float seconds) : _context(SynchronizationContext::Current()), _seconds(seconds) {}
@@ -53,7 +53,7 @@ class NextPumpAwaitable : public Awaitable {
     const std::shared_ptr<FrameSynchronizationContext> _context;
 };
 
-/// Serves any number of waits at once.
+/// Can be awaited any number of times at once.
 class ContextSwitchAwaitable : public Awaitable {
   public:
     explicit ContextSwitchAwaitable(std::shared_ptr<FrameSynchronizationContext> context)
@@ -65,7 +65,7 @@ class ContextSwitchAwaitable : public Awaitable {
     const std::shared_ptr<FrameSynchronizationContext> _context;
 };
 
-/// Serves any number of waits at once.
+/// Can be awaited any number of times at once.
 class ThreadPoolSwitchAwaitable : public Awaitable {
   public:
     bool IsCompleted() const override { return !Awaiters::IsMainThread(); }
@@ -138,7 +138,7 @@ AwaitableRef Awaiters::EngineOperation(std::shared_ptr<Operation> operation) {
 Task<std::int32_t> Awaiters::WaitForExit(Process process) {
     const TaskSource<> exit;
     process.Exited().Add([=] { exit.TrySetResult(); });
-    if (process.HasExited()) exit.TrySetResult();  // perhaps before anybody listened
+    if (process.HasExited()) exit.TrySetResult();  // it may have ended before the handler was added
     co_await exit.GetTask();
     co_return process.ExitCode();
 }

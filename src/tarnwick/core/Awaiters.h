@@ -9,11 +9,11 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Something that asynchronous code can wait for; it never fails.
+/// Something that asynchronous code can wait for. It never fails.
 class Awaitable {
   public:
     virtual ~Awaitable() = default;
-    /// Calls back once when the wait is over. One wait for each object, unless it says otherwise.
+    /// Calls back once when the wait is over. An object can only be awaited once, unless it says otherwise.
     virtual void OnCompleted(std::function<void()> continuation) = 0;
     virtual bool IsCompleted() const = 0;
 };
@@ -24,7 +24,7 @@ struct AwaitableAwaiter {
     bool await_ready() const { return awaitable->IsCompleted(); }
     template <class Promise>
     void await_suspend(std::coroutine_handle<Promise> handle) const {
-        const AwaitableRef kept = awaitable;  // the coroutine may go on, and end, inside the call
+        const AwaitableRef kept = awaitable;  // the coroutine may resume, and end, inside the call
         kept->OnCompleted(ContinuationOf(handle));
     }
     void await_resume() const {}
@@ -33,27 +33,28 @@ inline AwaitableAwaiter operator co_await(AwaitableRef awaitable) {
     return {std::move(awaitable)};
 }
 
-/// What asynchronous code of the game waits for: `co_await Awaiters::Seconds(0.5f);`
+/// What the game's asynchronous code waits for: `co_await Awaiters::Seconds(0.5f);`
 class Awaiters {
   public:
     static bool IsMainThread();
-    /// Tells the engine's log on which thread, and in which context, the caller runs.
+    /// Logs on which thread, and in which context, the caller runs.
     static void LogThread(std::string_view message);
 
-    /// Goes on in the update pump of the main thread; at once when it is there already.
+    /// Resumes in the update pump of the main thread, or at once if it is already there.
     static AwaitableRef MainThread();
-    /// Goes on on a worker thread; at once when the caller is on none but a worker.
+    /// Resumes on a worker thread, or at once if it is not on the main thread.
     static AwaitableRef WorkerThread();
-    /// Real time. 0 or less on the main thread waits for the next pump, elsewhere for nothing.
+    /// Waits in real time. On the main thread, 0 or less waits for the next pump; elsewhere, it does not
+    /// wait.
     static AwaitableRef Seconds(float seconds);
-    /// Asked once in each update pump.
+    /// Checks the operation once in each update pump.
     static AwaitableRef EngineOperation(std::shared_ptr<Operation> operation);
-    /// The exit code, once the program has ended.
+    /// Returns the exit code once the program has ended.
     static Task<std::int32_t> WaitForExit(Process process);
     static Task<> WhenAll(std::vector<AnyTask> tasks) { return Engine::WhenAll(std::move(tasks)); }
 
-    /// On a worker thread, with the limits and errors of Download.h. The token keeps a download from starting; one
-    /// that runs goes on to its end.
+    /// Downloads on a worker thread, with the limits and errors of Download.h. The token keeps a download
+    /// from starting, but does not stop one that is running.
     static Task<std::string> DownloadStringAsync(std::string address, CancellationToken token = {});
     static Task<Bytes> DownloadDataAsync(std::string address, CancellationToken token = {});
 };

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Fetches components that must be there.
+/// Returns components that must exist.
 class ComponentExtensions {
   public:
     class MissingComponentException : public ErrorKind<MissingComponentException, MissingComponentError> {
@@ -14,12 +14,12 @@ class ComponentExtensions {
             : ErrorKind(object + " lacks " + FullNameOf(type)) {}
     };
 
-    /// On the same object; T may be an interface. Takes a component or a scene object.
+    /// Looks on the same object; T may be an interface. Takes a component or a scene object.
     template <class T, class Object>
     static Ref<T> GetRequiredComponent(const Ref<Object>& object) {
         return Checked(object, object->template GetComponent<T>());
     }
-    /// On the object or below it, active ones only.
+    /// Looks on the object and below it, among active objects only.
     template <class T, class Object>
     static Ref<T> GetRequiredComponentInChildren(const Ref<Object>& object) {
         if constexpr (std::is_same_v<Object, SceneObject>) {
@@ -29,8 +29,8 @@ class ComponentExtensions {
         }
     }
 
-    /// The first in a loaded scene, whose objects may be switched off: so a screen that waits for its use is
-    /// neither seen nor touched before it is set up.
+    /// Returns the first one in a loaded scene, even on an inactive object: a screen that is needed later
+    /// should be neither visible nor touchable before it is set up.
     template <class T>
     static Ref<T> GetRequiredComponentInScene(const std::string& sceneName) {
         const std::shared_ptr<Scene> scene = Scene::Find(sceneName);

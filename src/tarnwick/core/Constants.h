@@ -5,9 +5,10 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Tags by which hit casts tell colliders apart.
+/// Tags by which hit casts distinguish colliders.
 struct TriggerTags {
-    /// Of the object, and its name, by whose capsule shots find a player. Its parent is the player's object.
+    /// The tag and the name of the object whose capsule shots use to find a player. Its parent is the
+    /// player's object.
     static constexpr const char* PlayerTrigger = "PlayerTrigger";
 };
 

@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick {
 namespace {
 
-/// Owns the routines that are awaited.
+/// Owns the awaited routines.
 class Helper : public Component {
     REFLECTED(Helper, Component)
 

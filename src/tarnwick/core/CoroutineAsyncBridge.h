@@ -9,21 +9,21 @@ namespace Vornhelm::Tarnwick {
 
 /// Lets asynchronous code await a frame routine: `co_await LoadRoutine();`
 ///
-/// The routine runs on a hidden object that lives as long as the game. The awaiting code goes on right after
-/// the routine has ended, on the main thread; an error of the routine is raised there.
+/// The routine runs on a hidden object that exists for as long as the game. The awaiting code resumes right
+/// after the routine has ended, on the main thread. Errors of the routine are thrown there.
 class CoroutineAsyncBridge {
   public:
-    /// Starts the routine. It has had its first step when this returns, and is never completed by then.
+    /// Starts the routine and runs its first step. The returned bridge is never completed yet.
     static std::shared_ptr<CoroutineAsyncBridge> Launch(Routine routine);
 
     bool IsCompleted() const { return _isCompleted; }
-    /// One continuation: a later one replaces it.
+    /// There is only one continuation: a later one replaces it.
     void OnCompleted(std::function<void()> continuation) { _continuation = std::move(continuation); }
-    /// Raises the routine's error; InvalidOperationError before the end.
+    /// Throws the routine's error, or InvalidOperationError before its end.
     void GetResult() const;
 
   private:
-    /// Lets go of who awaits a routine that was stopped: nobody would ever resume him.
+    /// Releases the code that awaits a stopped routine: nothing would ever resume it.
     struct Release;
     static Routine Wrap(Routine routine, std::shared_ptr<CoroutineAsyncBridge> bridge);
 
@@ -52,8 +52,8 @@ inline RoutineAwaiter operator co_await(Routine routine) {
     return {CoroutineAwaitExtensions::GetAwaiter(std::move(routine))};
 }
 
-/// The other way round: a routine that ends when a task has ended. A failure of the task is written to the
-/// engine's log and not raised.
+/// The opposite: a routine that ends when a task has ended. If the task fails, the error is logged and not
+/// thrown.
 class TaskRoutineBase {
   protected:
     TaskRoutineBase() = default;

@@ -12,7 +12,7 @@ void FrameSynchronizationContext::Post(std::function<void()> callback) {
 void FrameSynchronizationContext::RaiseNextPump() {
     const auto handlers = NextPump.Handlers();
     for (const auto& handler : handlers) handler();
-    // Those added meanwhile wait for the next pump.
+    // Handlers added in the meantime wait for the next pump.
     for (const auto& handler : handlers) NextPump.Remove(handler);
 }
 

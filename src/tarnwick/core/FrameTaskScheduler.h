@@ -9,22 +9,22 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Keeps posted work until its owner pumps it, once a frame.
+/// Keeps posted work until its owner pumps it, once per frame.
 class FrameSynchronizationContext : public Engine::SynchronizationContext {
   public:
     explicit FrameSynchronizationContext(std::string name) : _name(std::move(name)) {}
 
     const std::string& Name() const { return _name; }
 
-    /// Never runs inside this call, not even on the main thread.
+    /// The callback never runs inside this call, not even on the main thread.
     void Post(std::function<void()> callback) override;
 
-    /// Raised at the start of the next pump; each handler is called once and then forgotten.
+    /// Raised at the start of the next pump. Each handler is called once and then removed.
     Engine::Event<> NextPump;
     void RaiseNextPump();
 
-    /// Runs what was posted, also by that work itself, until nothing is left. An error ends it; the rest
-    /// waits for the next pump.
+    /// Runs all posted work, including what that work posts itself. An error ends this; the rest waits for
+    /// the next pump.
     void DrainCallbacks();
 
   private:
@@ -33,7 +33,7 @@ class FrameSynchronizationContext : public Engine::SynchronizationContext {
     std::deque<std::function<void()>> _callbacks;
 };
 
-/// Runs tasks and posted work on the main thread, in the order in which they came.
+/// Runs tasks and posted work on the main thread, in the order in which they were added.
 class FrameTaskScheduler : public Engine::TaskScheduler {
   public:
     explicit FrameTaskScheduler(const std::string& name)
@@ -43,11 +43,11 @@ class FrameTaskScheduler : public Engine::TaskScheduler {
     const std::shared_ptr<FrameSynchronizationContext>& Context() const { return _context; }
 
     void QueueTask(const Engine::ScheduledTask& task) override;
-    /// Only where the own context is the current one.
+    /// Only succeeds where this scheduler's context is the current one.
     bool TryExecuteTaskInline(const Engine::ScheduledTask& task, bool wasQueued) override;
     std::vector<Engine::ScheduledTask> GetScheduledTasks() override;
 
-    /// Makes the own context the current one, where it stays, and runs all that waits.
+    /// Makes this scheduler's context the current one, which it stays, and runs everything that is waiting.
     void Pump();
 
   private:

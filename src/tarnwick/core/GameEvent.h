@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Listeners that are called in order with one argument. One that fails does not stop the others; one that is
-/// added during a call is still called in it.
+/// Listeners that are called in order with one argument. If one fails, the others are still called, and so
+/// are those that are added during the call.
 template <class T>
 class GameEvent {
   public:

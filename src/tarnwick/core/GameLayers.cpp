@@ -23,7 +23,8 @@ using Game = GameLayers;
     Layers::SetName(Game::AmbienceZone, "AmbienceZone");
     Layers::SetName(Game::AmbienceTrigger, "AmbienceTrigger");
 
-    // Players pass through each other. The contact sensor must not meet its own player: he would never fall.
+    // Players pass through each other. The contact sensor must not collide with its own player, who would
+    // then never fall.
     for (const int layer : {Game::ContactSensor, Game::DroppedWeapon, Game::Player, Game::Ragdoll}) {
         Layers::SetMeeting(Game::Level, layer, true);
     }
@@ -32,7 +33,7 @@ using Game = GameLayers;
     }
     Layers::SetMeeting(Game::AmbienceZone, Game::AmbienceTrigger, true);
 
-    // What only gives notice is no ground.
+    // Layers that only detect something are not solid.
     Layers::Mask defaults = Layers::All;
     for (const int layer : {Game::ContactSensor, Game::Barrier, Game::ShotSurface, Game::Hitbox,
                             Game::Occluder, Game::NearMiss, Game::AmbienceZone, Game::AmbienceTrigger}) {

@@ -2,30 +2,29 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What lies on which layer of scene objects. GameLayers.cpp says which of them touch each other, and which a
-/// cast without a mask looks at; both hold from the start of the program on. Assets name layers as they are
-/// called here.
+/// The layers of scene objects. GameLayers.cpp defines which of them collide, and which ones a cast without a
+/// mask includes, from the start of the program. Assets refer to layers by the names used here.
 struct GameLayers {
     /// Ground and walls, for walking, spawning, planting and everything that falls.
     static constexpr int Level = 0;
-    /// Arms and weapon in front of the player's own eyes.
+    /// The local player's arms and weapon in first person.
     static constexpr int FirstPerson = 8;
-    /// Feels the ground below the local player.
+    /// Detects the ground below the local player.
     static constexpr int ContactSensor = 9;
     static constexpr int DroppedWeapon = 10;
-    /// The capsules in which players move. Bullets do not look for them, nor does a planted bomb lie on them.
+    /// The capsules that players move in. Bullets ignore them, and a planted bomb does not rest on them.
     static constexpr int Player = 11;
-    /// Invisible walls around a level. They stop who walks and what falls, but no shot and no look.
+    /// Invisible walls around a level. They stop players and falling things, but not shots or lines of sight.
     static constexpr int Barrier = 12;
-    /// The level once more, with a tag for each surface: for bullets, footsteps and the sounds of falling
+    /// A copy of the level with a tag for each surface: for bullets, footsteps and the sounds of falling
     /// things.
     static constexpr int ShotSurface = 14;
-    /// The shapes by which players are hit.
+    /// The shapes that determine where a player is hit.
     static constexpr int Hitbox = 15;
     /// Boxes in walls that hide what is behind them.
     static constexpr int Occluder = 16;
     static constexpr int Ragdoll = 17;
-    /// Around the camera: bullets that cross it are heard.
+    /// A volume around the camera: bullets that cross it are heard.
     static constexpr int NearMiss = 19;
     static constexpr int AmbienceZone = 20;
     static constexpr int AmbienceTrigger = 21;

@@ -6,29 +6,29 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Keeps records of settings as JSON, by key.
+/// Stores settings as JSON, by key.
 class IJsonStore {
   public:
     virtual ~IJsonStore() = default;
 
-    /// The stored record, or the default when there is none. A damaged text raises an error.
+    /// Returns the stored record, or `otherwise` if there is none. Throws if the text is damaged.
     template <class T>
     T Read(const std::string& key, T otherwise) const {
         const std::string text = ReadText(key);
         return text.empty() ? std::move(otherwise) : FromJson<T>(Json::Parse(text));
     }
-    /// Writes in its first step; ends one frame later.
+    /// Writes in its first step, and ends one frame later.
     template <class T>
     Routine WriteRoutine(const std::string& key, const T& value) {
         return WriteTextRoutine(key, ToJson(value).Write());
     }
 
-    /// Empty when nothing is stored.
+    /// Returns an empty text if nothing is stored.
     virtual std::string ReadText(const std::string& key) const = 0;
     virtual Routine WriteTextRoutine(std::string key, std::string json) = 0;
 };
 
-/// In the device's preferences.
+/// Stores records in the device's preferences.
 class LocalJsonStore : public IJsonStore {
   public:
     std::string ReadText(const std::string& key) const override;

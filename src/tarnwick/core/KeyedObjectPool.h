@@ -6,18 +6,19 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Base of the pools of costly scene objects that exist in several kinds: weapons by id, characters by name.
-/// Objects are made ahead, or when a kind runs dry, and are never destroyed by the pool.
+/// The base of pools for expensive scene objects that exist in several kinds: weapons by id, characters by
+/// name. Objects are created in advance, or when none of a kind is left, and are never destroyed by the pool.
 ///
-/// TKey is the kind, TValue the pooled object (a reference), TPrototype what a kind's objects are made from,
-/// TData what the subclass notes beside each object. Showing, hiding and re-parenting are the subclass's
-/// business: it overrides GetFromPool and ReturnToPool and calls these.
+/// TKey is the kind, TValue the pooled object (a reference), TPrototype what the objects of a kind are
+/// created from, TData what the subclass stores for each object. Showing, hiding and re-parenting is up to
+/// the subclass: it overrides GetFromPool and ReturnToPool, and calls these.
 template <class TKey, class TValue, class TPrototype, class TData>
 class KeyedObjectPool {
   public:
     virtual ~KeyedObjectPool() = default;
 
-    /// A free object of that kind, made now when there is none. KeyNotFoundError for an unknown kind.
+    /// Returns a free object of that kind, and creates one if necessary. Throws KeyNotFoundError for an
+    /// unknown kind.
     virtual TValue GetFromPool(const TKey& key) {
         auto& queue = GetQueue(key);
         if (queue.empty()) AddNew(key);
@@ -27,19 +28,19 @@ class KeyedObjectPool {
         return value;
     }
 
-    /// KeyNotFoundError for an object that is not handed out.
+    /// Throws KeyNotFoundError for an object that is not in use.
     virtual void ReturnToPool(const TValue& value) {
         const TKey key = _inUse.At(value);
         _inUse.Remove(value);
         GetQueue(key).push_back(value);
     }
 
-    /// Makes objects of that kind until so many are free.
+    /// Creates objects of that kind until `count` are free.
     void Reserve(const TKey& key, int count) {
         while (int(GetQueue(key).size()) < count) AddNew(key);
     }
 
-    /// Sets all prototypes and objects up again, after a change of quality settings.
+    /// Configures all prototypes and objects again, after a change of the quality settings.
     void Reconfigure() {
         ConfigurePrototypes();
         for (const auto& [value, key] : _inUse) ConfigureExisting(key, value);
@@ -48,11 +49,11 @@ class KeyedObjectPool {
         }
     }
 
-    /// No object of that kind is free: the next one would have to be made.
+    /// Whether no object of that kind is free, so that the next one would have to be created.
     bool IsEmpty(const TKey& key) { return GetQueue(key).empty(); }
     bool IsInUse(const TValue& value) const { return _inUse.Contains(value); }
 
-    /// All objects that the pool made, those in use first.
+    /// Returns all objects that the pool has created, those in use first.
     std::vector<TValue> GetAll() const {
         std::vector<TValue> all = _inUse.Keys();
         for (const auto& [key, queue] : _freeQueues) all.insert(all.end(), queue.begin(), queue.end());
@@ -67,7 +68,7 @@ class KeyedObjectPool {
 
     KeyedObjectPool() = default;
 
-    /// Once, when the owner starts; makes `count` objects of each kind.
+    /// Called once, when the owner starts. Creates `count` objects of each kind.
     void Initialize(int count) {
         if (_initialized) throw InvalidOperationError("the pool has already been initialized");
         _prototypes = CreatePrototypes();

@@ -11,7 +11,7 @@ FIELDS(LodLayer, _lods)
 FIELDS(LodGroup, _layers, _currentLayer, _currentLevel)
 
 void LodGroup::WhenCreated() {
-    // A coarser level reaches at least as far as the one before it.
+    // Ensure that a coarser level reaches at least as far as the one before it.
     for (LodLayer& layer : _layers) {
         for (size_t i = 1; i < layer._lods.size(); i++) {
             layer._lods[i]._width = std::max(layer._lods[i]._width, layer._lods[i - 1]._width);

@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What a weapon looks like in one level of detail.
+/// The meshes of a weapon in one level of detail.
 struct LodMeshSet {
     RECORD(LodMeshSet)
     Engine::AssetRef<Engine::Mesh> MainMesh;
     std::vector<Engine::AssetRef<Engine::Mesh>> ChildMeshes;  // in the order of the main object's children
-    /// One mesh in place of all the others.
+    /// One mesh that replaces all others.
     Engine::AssetRef<Engine::Mesh> AlternateMesh;
 };
 

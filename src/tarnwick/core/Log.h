@@ -8,21 +8,20 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The game's way to log. Each class has one, made at first use:
+/// Logging for the game. Each class has its own log, created on first use:
 ///
 ///     static const Log& log = Log::Of<InventoryManager>();
 ///     if (log.IsDebugEnabled()) log.Debug(Engine::Format("{0} items", count));
 ///
-/// It prints nothing and switches the engine's own logger off as soon as the first one exists: players'
-/// phones keep no logs. Errors are kept in the engine's journal all the same, where tests and driven games
-/// find them.
+/// It prints nothing, and disables the engine's own logger as soon as the first log exists: players' phones
+/// keep no logs. Errors are still kept in the engine's journal, where tests and scripted games find them.
 class Log {
   public:
-    /// The log of a class, with its name as the tag.
+    /// Returns the log of a class, with the class's name as the tag.
     template <class T>
     static const Log& Of() {
         static const Log& log =
-            *new Log(Engine::NameOf(typeid(T)));  // still used while statics are torn down
+            *new Log(Engine::NameOf(typeid(T)));  // still used while statics are destroyed
         return log;
     }
     static Log Create(std::string tag) { return Log(std::move(tag)); }
@@ -42,7 +41,7 @@ class Log {
     std::string _tag;
 };
 
-/// Brackets a costly section for measurements; costs nothing here.
+/// Marks an expensive section for profiling. Does nothing in this build.
 class ProfilerMarker {
   public:
     static ProfilerMarker Create(std::string name) { return ProfilerMarker(std::move(name)); }

@@ -33,7 +33,7 @@ void LogException::Report(std::exception_ptr error) {
         std::lock_guard lock(Shared().mutex);
         Shared().errors.push_back(std::move(error));
     }
-    // Scene objects are made on the main thread only.
+    // Scene objects can only be created on the main thread.
     if (World::Exists()) {
         Instance();
     } else {

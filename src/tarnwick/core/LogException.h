@@ -4,14 +4,14 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Takes errors from where they must not escape and raises them again on the main thread, one in a frame, so
-/// that each is recorded by itself.
+/// Takes errors that must not escape where they occur, and throws them on the main thread, one per frame, so
+/// that each is recorded separately.
 class LogException : public Component {
     REFLECTED(LogException, Component)
 
   public:
     static Ref<LogException> Instance();
-    /// From any thread.
+    /// Thread-safe.
     static void Report(std::exception_ptr error);
 
   protected:

@@ -11,7 +11,7 @@ namespace {
 
 const World::StartUp startUp(&MainThreadScheduler::Initialize);
 
-/// Both live for the whole run: threads post to them until the very end.
+/// Never destroyed: threads post to them until the very end.
 struct Schedulers {
     std::thread::id mainThread;
     FrameTaskScheduler update{"Update"};

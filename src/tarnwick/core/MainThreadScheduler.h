@@ -7,12 +7,13 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Brings awaiting code back to the main thread: pumps one scheduler in each frame and one late in it.
+/// Brings awaiting code back to the main thread: pumps one scheduler in each frame, and another one late in
+/// the frame.
 class MainThreadScheduler : public Component {
     REFLECTED(MainThreadScheduler, Component)
 
   public:
-    /// Runs once when the game starts. From then on, code that awaits on the main thread resumes there.
+    /// Called once when the game starts. From then on, code that awaits on the main thread resumes there.
     static void Initialize();
 
     static std::thread::id MainThreadId();

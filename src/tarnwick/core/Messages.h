@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A pose; also for offsets in parameters.
+/// A pose; also used for offsets in parameters.
 struct Vector3PairMessage : Engine::MessageRecord<Vector3PairMessage> {
     RECORD(Vector3PairMessage)
     Engine::Vector3 Position;
@@ -15,14 +15,14 @@ struct Vector3PairMessage : Engine::MessageRecord<Vector3PairMessage> {
     Vector3PairMessage Clone() const { return *this; }
 };
 
-/// A pose with a scale; also for offsets in parameters.
+/// A pose with a scale; also used for offsets in parameters.
 struct TransformMessage : Engine::MessageRecord<TransformMessage> {
     RECORD(TransformMessage)
     Engine::Vector3 Position;
     Engine::Vector3 EulerAngles;  // degrees
     Engine::Vector3 Scale;
 
-    /// Place and rotation in the world, and the local scale.
+    /// Takes position and rotation in the world, and the local scale.
     static TransformMessage FromTransform(const Engine::Ref<Engine::Transform>& transform);
 
     static void Exchange(auto& codec, auto& m) { codec(m.Position, m.EulerAngles, m.Scale); }

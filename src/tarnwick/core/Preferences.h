@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the game remembers on this device, in one file of the data folder.
+/// What the game stores on this device, in one file of the data folder.
 Engine::PreferenceStore& Preferences();
 
 }  // namespace Vornhelm::Tarnwick

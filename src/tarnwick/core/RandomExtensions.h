@@ -10,8 +10,8 @@ namespace Vornhelm::Tarnwick {
 
 class RandomExtensions {
   public:
-    /// Any element of a list or another sequence, each as likely as the others. The type's default when there
-    /// are none.
+    /// Returns a random element of a list or another sequence, all with the same probability. Returns the
+    /// type's default if there are none.
     template <std::ranges::input_range Items>
     static std::ranges::range_value_t<Items> RandomElement(const Items& items) {
         using Item = std::ranges::range_value_t<Items>;

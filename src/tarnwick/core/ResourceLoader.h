@@ -11,27 +11,27 @@ class ResourceNotFoundException : public ErrorKind<ResourceNotFoundException, Re
         : ErrorKind("there is no asset '" + what + "'") {}
 };
 
-/// Finds assets by path and says clearly when one is missing. T is an asset class, or a component class: then
-/// the template that carries it.
+/// Finds assets by path, with clear errors for missing ones. T is an asset class or a component class; for a
+/// component class, the result is the template that has it.
 class ResourceLoader {
   public:
-    /// The folder with the assets of which there is exactly one of each type.
+    /// The folder of the assets that exist only once per type.
     static constexpr const char* SingleFolder = "Settings/Inventory";
 
-    /// ResourceNotFoundException, with the path, when there is none.
+    /// Throws ResourceNotFoundException, with the path, if there is none.
     template <class T>
     static auto Load(const std::optional<std::string>& path) {
         auto asset = TryLoad<T>(path);
         if (!asset) throw ResourceNotFoundException(*path);
         return asset;
     }
-    /// Empty when there is none.
+    /// Returns null if there is none.
     template <class T>
     static auto TryLoad(const std::optional<std::string>& path) {
         CheckPath(path);
         return Assets::Load<T>(*path);
     }
-    /// Every T in the folder and below it, in the order of their paths.
+    /// Returns every T in the folder and below it, ordered by path.
     template <class T>
     static std::vector<AssetRef<T>> LoadAll(const std::optional<std::string>& folder) {
         CheckPath(folder);

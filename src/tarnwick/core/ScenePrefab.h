@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Takes the screens out of scenes of their own and keeps them, switched off, until somebody wants them:
+/// Takes screens out of their own scenes and keeps them inactive until they are needed:
 ///
 ///     co_yield ScenePrefab::Instance()->LoadRoutine<ProfileController>("Profile");
 ///     ScenePrefab::Instance()->TakeComponent<ProfileController>(screens, true);
@@ -14,8 +14,8 @@ class ScenePrefab : public LazySingleton<ScenePrefab> {
     REFLECTED(ScenePrefab, LazySingleton<ScenePrefab>)
 
   public:
-    /// Keeps the first active T of each of the scene's trees. The scene is loaded if it is not, and is gone
-    /// when the routine ends.
+    /// Keeps the first active T below each of the scene's roots. Loads the scene if necessary, and unloads it
+    /// at the end.
     template <class T>
     Routine LoadRoutine(std::string sceneName) {
         std::shared_ptr<Operation> loading;
@@ -28,7 +28,7 @@ class ScenePrefab : public LazySingleton<ScenePrefab> {
         co_yield Scene::Unload(sceneName);
     }
 
-    /// Hands out the first T, below that parent. InvalidOperationError when none is kept.
+    /// Returns the first T, now below that parent. Throws InvalidOperationError if there is none.
     template <class T>
     Ref<T> TakeComponent(const Ref<Transform>& parent, bool active) {
         const Ref<T> found = GetObject()->FindInDescendants<T>(true);

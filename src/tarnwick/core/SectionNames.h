@@ -4,14 +4,14 @@ namespace Vornhelm::Tarnwick {
 
 /// The scenes that the game loads, by their names in assets/scenes/.
 struct SectionNames {
-    /// The first one, and where the game begins anew after a lost connection.
+    /// The first scene, and where the game restarts after a lost connection.
     static constexpr char Welcome[] = "Welcome";
     static constexpr char Main[] = "Main";
-    // They stay loaded behind the menu.
+    // These stay loaded behind the menu.
     static constexpr char Medals[] = "Medals";
     static constexpr char Inspect[] = "Inspect";
 
-    // The menu's tabs. The last two are also opened in matches.
+    // The menu's tabs. The last two can also be opened during a match.
     static constexpr char Play[] = "Play";
     static constexpr char Profile[] = "Profile";
     static constexpr char Inventory[] = "Inventory";
@@ -20,7 +20,7 @@ struct SectionNames {
     static constexpr char Settings[] = "Settings";
     static constexpr char Messages[] = "Messages";
 
-    // The match, beside the scene of its level.
+    // The match, in addition to its level's scene.
     static constexpr char Game[] = "Game";
     static constexpr char Controls[] = "Controls";
     static constexpr char GameView[] = "GameView";

@@ -6,13 +6,13 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Where the game finds its services. The program sets the host at its start; tests that run side by side
-/// take loopback addresses of their own.
+/// Where the game finds its services. The program sets the host when it starts. Tests that run in parallel
+/// use loopback addresses of their own.
 struct ServiceAddress {
     std::string host = "127.0.0.1";
     int webSocketPort = 2223;
 
-    /// The websocket service speaks without encryption on this machine only.
+    /// The websocket service is only unencrypted on this machine.
     std::string WebSocket() const {
         return (Engine::IsThisMachine(host) ? "ws://" : "wss://") + Place() + "/";
     }

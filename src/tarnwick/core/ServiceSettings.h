@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the room service calls this game: assets/Settings/ServiceSettings.yaml. Its host is that of all
+/// The game's settings for the room service: assets/Settings/ServiceSettings.yaml. The host is that of all
 /// services, see ServiceAddress.
 class ServiceSettings : public Asset {
     REFLECTED(ServiceSettings, Asset)
@@ -13,7 +13,7 @@ class ServiceSettings : public Asset {
   public:
     static const AssetRef<ServiceSettings>& Instance();
 
-    /// Its one region: one of the codes that the game has names for.
+    /// The service's only region, as one of the codes that the game has names for.
     const std::string& RegionCode() const { return _regionCode; }
     const std::string& RoomApplicationId() const { return _roomApplicationId; }
 

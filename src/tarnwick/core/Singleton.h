@@ -4,9 +4,9 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A component of which the game uses one, made at first use: `class Trash : public LazySingleton<Trash>`.
-/// It goes with its scene; the next use makes a new one. One that stands in a scene file is not found by
-/// `Instance`.
+/// A component with a single instance, created on first use: `class Trash : public LazySingleton<Trash>`. It
+/// is destroyed with its scene, and the next use creates a new one. `Instance` does not find a component from
+/// a scene file.
 template <class T>
 class LazySingleton : public Component {
   public:
@@ -16,25 +16,25 @@ class LazySingleton : public Component {
     }
 
   protected:
-    /// The destruction of any T empties the slot.
+    /// Destroying any T resets the instance.
     void WhenDestroyed() override { _instance = nullptr; }
 
   private:
     static inline Ref<T> _instance;
 };
 
-/// A component of which one exists between `InitializeInstance` and the end of its scene.
+/// A component with a single instance between `InitializeInstance` and the end of its scene.
 template <class T>
 class Singleton : public Component {
   public:
-    /// InvalidOperationError when there is none.
+    /// Throws InvalidOperationError if there is none.
     static Ref<T> Instance() {
         if (!_instance) throw InvalidOperationError(NameOf(typeid(T)) + " has not been initialized");
         return _instance;
     }
     static bool HasInstance() { return bool(_instance); }
 
-    /// InvalidOperationError when there is one.
+    /// Throws InvalidOperationError if there already is one.
     static void InitializeInstance() {
         CreateInstance();
         static_cast<Singleton&>(*_instance).SetUp();

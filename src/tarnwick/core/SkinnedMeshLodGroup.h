@@ -5,17 +5,17 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The levels of detail of a character: an object with a renderer for each. Only that of the current level
-/// is part of the character, the others lie in the trash.
+/// The levels of detail of a character: an object with a renderer for each. Only that of the current level is
+/// part of the character; the others are in the trash.
 class SkinnedMeshLodGroup : public LodGroup {
     REFLECTED(SkinnedMeshLodGroup, LodGroup)
 
   public:
-    /// Whether the current level, and each later one, is drawn.
+    /// Sets whether the current level, and each later one, is drawn.
     void SetVisible(bool isVisible);
 
     const Ref<SkinnedMeshRenderer>& CurrentRenderer() const;
-    /// Of all levels, so that each can be given the same material.
+    /// The renderers of all levels, so that each can be given the same material.
     const std::vector<Ref<SkinnedMeshRenderer>>& Renderers() const { return _skinnedMeshRenderers; }
 
   protected:

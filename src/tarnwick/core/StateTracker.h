@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Records the present value of a state, the one before, and when and how often it changed. Snapshots copy it
+/// The current and previous values of a state, and when and how often it has changed. Snapshots copy it as a
 /// whole; the fields may be written directly.
 template <class T>
 class StateTracker {
@@ -16,19 +16,19 @@ class StateTracker {
 
     T Current{};
     T Previous{};
-    /// Engine time of the last change, or the time that was given with it.
+    /// The engine time of the last change, or the time that was passed with it.
     float ChangeTime = 0;
-    /// Set by every change, also by one to the same value; its reader clears it when it has reacted.
+    /// Set by every change, even to the same value. Its reader resets it after reacting.
     bool Changed = false;
     int32_t ChangeCount = 0;
 
     static void SetStateNow(T value, StateTracker& tracker) { SetStateNow(value, tracker, -1); }
-    /// A count of -1 counts on.
+    /// If `count` is -1, the current count is increased by one.
     static void SetStateNow(T value, StateTracker& tracker, int32_t count) {
         tracker.SetState(value, Engine::Clock::Time());
         tracker.ChangeCount = count == -1 ? tracker.ChangeCount + 1 : count;
     }
-    /// Does not count.
+    /// Does not increase the count.
     void SetState(T value, float time) {
         Previous = Current;
         Current = value;

@@ -5,19 +5,19 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A finger, or the pressed mouse, as the controls follow it.
+/// A finger, or the pressed mouse, as tracked by the controls.
 struct TouchInfo {
     Engine::Vector3 Position;  // on the screen, in pixels; z is 0
-    float Time = 0;            // engine time when it began, in seconds
+    float Time = 0;            // engine time of its beginning, in seconds
     Engine::TouchPhase Phase = Engine::TouchPhase::Began;
     int FingerId = -1;  // -1 for the mouse
-    int Id = -1;        // a running number
-    /// A control keeps it to itself.
+    int Id = -1;        // a sequence number
+    /// Whether a control has claimed it for itself.
     bool IsCaptured = false;
     Engine::Ref<Engine::RectTransform> Area;
 
     TouchInfo Clone() const { return *this; }
-    /// Where it would be, seen from the area's pivot, if the area covered the whole screen.
+    /// The position relative to the area's pivot, if the area covered the whole screen.
     Engine::Vector3 LocalPosition() const;
 };
 

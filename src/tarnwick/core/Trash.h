@@ -4,15 +4,15 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Keeps switched-off objects out of the way and puts them back later.
+/// Keeps inactive objects out of the way and puts them back later.
 class Trash : public LazySingleton<Trash> {
     REFLECTED(Trash, LazySingleton<Trash>)
 
   public:
-    /// Deactivates the object and takes it away from its parent, with its local pose. Nothing happens to one
-    /// that is parked already.
+    /// Deactivates the object and removes it from its parent, keeping its local pose. Does nothing if it is
+    /// already parked.
     void Park(const Ref<Transform>& item);
-    /// Gives it back to the parent that it came from and activates it.
+    /// Returns the object to its former parent and activates it.
     void Restore(const Ref<Transform>& item, const Ref<Transform>& formerParent);
     bool Contains(const Ref<Transform>& item, const Ref<Transform>& formerParent) const;
 

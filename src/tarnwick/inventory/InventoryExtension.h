@@ -5,13 +5,13 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// What the numbers and texts of items mean to the game.
+/// Interprets the numbers and strings of items.
 class InventoryExtension {
   public:
     using ItemDefinition = Brannic::ItemDefinition;
 
-    // --- Rarity: None when the service's definition has none that the game knows. For the game's own
-    // definitions the service must have sent its one; else KeyNotFoundError. ---
+    // --- Rarity. None if the service's definition has no rarity that the game knows. For the game's own
+    // definitions, throws KeyNotFoundError if the service has not sent its one. ---
 
     static ItemRarity GetRarity(const ItemDefinition& definition);
     static ItemRarity GetRarity(const InventoryItemDefintion& definition);
@@ -22,7 +22,7 @@ class InventoryExtension {
         return BadgeRarity(GetRarity(definition));
     }
 
-    /// ArgumentError for a name that no collection has.
+    /// Throws ArgumentError if there is no collection with this name.
     static ItemCollection GetCollection(const ItemDefinition& definition);
 
     // --- Kinds ---
@@ -30,7 +30,7 @@ class InventoryExtension {
     static bool IsSkin(const ItemDefinition& definition) {
         return definition.Id >= 1000 && definition.Id < 299'001;
     }
-    /// The numbers of cases end where those of boxes begin.
+    /// Case numbers end where box numbers begin.
     static constexpr InventoryItemId FirstCase{300}, FirstBox{400}, EndOfBoxes{500};
     static bool IsCase(InventoryItemId id) { return id >= FirstCase && id < FirstBox; }
     static bool IsCase(const ItemDefinition& definition) { return IsCase(InventoryItemId(definition.Id)); }
@@ -43,7 +43,7 @@ class InventoryExtension {
         return InventoryItemState::IsEquipped(item.Flags());
     }
     static bool IsNew(const Brannic::InventoryItem& item) { return InventoryItemState::IsNew(item.Flags()); }
-    /// Whether it may be offered as an ingredient.
+    /// Whether the item may be offered as an ingredient.
     static bool CanCraft(const ItemDefinition&) { return true; }
 };
 

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Every item of the game. 100 to 199 are badges, 300 to 399 cases, 400 to 499 boxes; a skin is its weapon's
-/// id times 1000 and a running number. Players read names that are built from these names.
+/// Every item of the game. 100 to 199 are badges, 300 to 399 cases, 400 to 499 boxes; a skin's number is its
+/// weapon's id times 1000 plus a running number. The names that players read are built from these names.
 enum class InventoryItemId : int32_t {
     None = 0,
     MedalAssistanceBronze = 100,

@@ -38,7 +38,7 @@ void InventoryManager::SetUp() {
     _settings = ResourceLoader::LoadSingle<InventorySettings>();
     if (!Brannic::BrannicClient::IsInitialized()) return;
 
-    // The backend tells of changes on its own threads; screens hear of them on the main one.
+    // The backend reports changes on its own threads, but screens need them on the main one.
     const auto post = [](Event<>& event) {
         MainThreadScheduler::UpdateScheduler().Context()->Post([&event] { event.Raise(); });
     };
@@ -63,7 +63,7 @@ void InventoryManager::Fill(Table<Definition>& table,
     }
 }
 
-// --- What he owns ---
+// --- What the player owns ---
 
 InventoryManager::Items InventoryManager::GetItems() const {
     return ItemsIf([](const Brannic::InventoryItem&) { return true; });
@@ -180,7 +180,7 @@ std::string InventoryManager::GetItemName(InventoryItemId id) const {
     return ItemName(id);
 }
 
-// --- What the service has to offer ---
+// --- What the service offers ---
 
 std::vector<InventoryManager::DefinitionRef> InventoryManager::GetServerDefinitions() const {
     std::vector<DefinitionRef> definitions;
@@ -239,7 +239,7 @@ bool InventoryManager::CanAfford(const ItemDefinition& definition, int count) co
     return GetBalance(currency) >= GetPrice(definition, currency, count);
 }
 
-// --- Asking the service ---
+// --- Requests to the service ---
 
 Task<> InventoryManager::ApplyItem(ItemRef item, bool awaitReply) {
     JsonMap message{{Key::Kind, Request::ItemState}, {Key::Item, item->Id()}, {Key::State, item->Flags()}};
@@ -252,7 +252,7 @@ Task<> InventoryManager::ApplyItem(ItemRef item, bool awaitReply) {
 
 namespace {
 
-/// Null when the connection was lost.
+/// Returns null if the connection was lost.
 Task<Json> Trade(JsonMap message) {
     try {
         co_return co_await Skerrow::Instance()->RequestOrFail(std::move(message));
@@ -261,11 +261,11 @@ Task<Json> Trade(JsonMap message) {
     }
 }
 
-/// What the player got: one item. A refusal has none.
+/// Returns what the player got: one item. Throws if there is none, because the service has refused.
 InventoryChange ReadChange(const Json& answer) {
     if (answer.IsNull()) return {};
     const Json* const list = answer.AsMap().Find(Key::List);
-    if (!list || list->AsList().empty()) throw InvalidOperationError("The service has refused");
+    if (!list || list->AsList().empty()) throw InvalidOperationError("the service has refused");
     InventoryChange change;
     change.Items.push_back(
         Skerrow::ParseInventoryItem(list->AsList().front().AsMap().At(Key::Record).AsText()));

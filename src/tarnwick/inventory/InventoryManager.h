@@ -10,8 +10,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The player's items and money, and what the game knows about all items. What he owns is read anew from his
-/// profile at each call.
+/// The player's items and money, and what the game knows about all items. What the player owns is read from
+/// the profile at each call.
 class InventoryManager : public Singleton<InventoryManager> {
     REFLECTED(InventoryManager, Singleton<InventoryManager>)
 
@@ -22,14 +22,14 @@ class InventoryManager : public Singleton<InventoryManager> {
     using Items = std::vector<ItemRef>;
     using WeaponId = Tarnwick::Inventory::WeaponId;
 
-    // --- What he owns, in the order of the profile ---
+    // --- What the player owns, in the profile's order ---
 
     Items GetItems() const;
     Items GetSkinItems() const;
     Items GetBadgeItems() const;
     bool HasItem(InventoryItemId id) const;
     int GetNewItemCount() const;
-    /// None when he wears none.
+    /// Returns None if the player wears no badge.
     InventoryItemId GetEquippedBadgeId() const;
     AssetRef<BadgeDefintion> GetEquippedBadge() const { return GetBadgeDefinition(GetEquippedBadgeId()); }
     std::map<WeaponId, AssetRef<SkinDefinition>> GetEquippedSkins() const;
@@ -38,7 +38,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     int Coins() const { return GetBalance(CurrencyType::Coins); }
     int Gold() const { return GetBalance(CurrencyType::Gold); }
 
-    // --- The game's own definitions. Get… raises KeyNotFoundError for an id that has none. ---
+    // --- The game's own definitions. Get… throws KeyNotFoundError if there is none for the id. ---
 
     AssetRef<InventoryItemDefintion> GetDefinition(InventoryItemId id) const;
     bool HasDefinition(InventoryItemId id) const { return bool(FindDefinition(id)); }
@@ -59,9 +59,9 @@ class InventoryManager : public Singleton<InventoryManager> {
     AssetRef<Sprite> GetPreviewImage(const ItemDefinition& definition) const {
         return GetPreviewImage(InventoryItemId(definition.Id));
     }
-    /// None for what is no skin.
+    /// Returns None for items that are not skins.
     ItemRarity GetRarity(InventoryItemId id) const;
-    /// Clear for an unknown id.
+    /// Returns Clear for an unknown id.
     Color GetItemColor(InventoryItemId id) const;
     Color GetItemColor(const InventoryItemDefintion& definition) const;
     Color GetItemColor(const ItemDefinition& definition) const {
@@ -72,8 +72,7 @@ class InventoryManager : public Singleton<InventoryManager> {
         return GetItemName(InventoryItemId(definition.Id));
     }
 
-    // --- What the service has to offer. Collections come with the commonest first, and without knives where
-    // only what cases give is wanted. ---
+    // --- What the service offers. Collections go from common to rare; GetCollectionSkins omits knives. ---
 
     std::vector<DefinitionRef> GetServerDefinitions() const;
     std::vector<DefinitionRef> GetCaseDefinitions() const;
@@ -89,31 +88,32 @@ class InventoryManager : public Singleton<InventoryManager> {
     static bool HasGoldPrice(const ItemDefinition& definition) {
         return HasPrice(definition, CurrencyType::Gold);
     }
-    /// Coins, where it can be had for either. InvalidOperationError for what has no price.
+    /// Returns Coins if the item has both prices. Throws InvalidOperationError if it has none.
     static CurrencyType GetPriceCurrency(const ItemDefinition& definition);
     static std::int64_t GetPrice(const ItemDefinition& definition, CurrencyType currency, int count);
     bool CanAfford(const ItemDefinition& definition, int count) const;
 
-    // --- Asking the service. The task fails when it does not do it. When the connection is lost meanwhile,
-    // nobody knows whether it has: a trade then ends without an error, and brings nothing. The player is told
-    // of the loss, and the next profile shows what he owns. ---
+    // --- Requests to the service. The task fails if the service refuses. If the connection is lost in the
+    // meantime, the outcome is unknown: a trade then ends without an error, and returns nothing. The player
+    // is told about the lost connection, and the next profile shows what they own. ---
 
-    /// Tells it the item's state.
+    /// Sends the item's state.
     Task<> ApplyItem(ItemRef item, bool awaitReply);
-    /// What was bought comes with the next change of the profile. Of a refusal the service tells the player.
+    /// The items arrive with the next change of the profile. If the service refuses, it tells the player.
     Task<> BuyAsync(DefinitionRef definition, int count);
     Task<Brannic::InventoryChange> OpenAsync(ItemRef item);
-    /// Trades as many skins as that for a better one.
+    /// How many skins are traded for a better one.
     static constexpr int CraftedItems = ServiceProtocol::CraftedItems;
     Task<Brannic::InventoryChange> CraftAsync(Items items);
     Task<> ExchangeCurrencyAsync();
 
-    /// Shows the new state before the service knows it. `itemId` is that of the very item.
+    /// Shows the new state before the service knows it. `itemId` identifies the owned item, not its
+    /// definition.
     void SetItemState(const std::string& itemId, int state);
-    /// The player has looked at it.
+    /// Called when the player has looked at the item.
     void MarkSeen(const ItemRef& item);
 
-    // --- Rewards that a backend may give. Ours has none: what a match earns comes through MatchClaims. ---
+    // --- Rewards that a backend may give. Ours has none: rewards for a match come through MatchClaims. ---
 
     Task<Brannic::InventoryChange> RunRewardScript() { return RunScript("match_reward"); }
     Task<Brannic::InventoryChange> RunInventoryScript() { return RunScript("match_item"); }
@@ -122,7 +122,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     }
     Task<Brannic::InventoryChange> RunMatchInventoryScript() { return RunScript("next_match"); }
 
-    // --- Changes. The backend raises the first two on threads of its own. ---
+    // --- Changes. The backend reports the first two on its own threads; they are raised on the main one. ---
 
     Event<>& ItemsChanged() { return SkerrInventory::ItemsChanged(); }
     Event<>& CurrencyChanged() { return SkerrInventory::CurrencyChanged(); }
@@ -141,7 +141,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     template <class Definition>
     static AssetRef<Definition> Get(const Table<Definition>& table, InventoryItemId id);
     Items ItemsIf(const std::function<bool(const Brannic::InventoryItem&)>& isWanted) const;
-    /// Empty when there is none.
+    /// Returns null if there is none.
     AssetRef<InventoryItemDefintion> FindDefinition(InventoryItemId id) const;
     std::vector<DefinitionRef> SkinsOf(ItemCollection collection,
                                        const std::function<bool(const ItemDefinition&)>& isWanted) const;

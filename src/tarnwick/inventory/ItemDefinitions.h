@@ -24,7 +24,7 @@ class CollectionDefinition : public Asset {
     AssetRef<Sprite> _image;
 };
 
-/// Base of all of them.
+/// The base of all items' definitions.
 class InventoryItemDefintion : public Asset {
     REFLECTED(InventoryItemDefintion, Asset)
 
@@ -47,7 +47,7 @@ class SkinDefinition : public InventoryItemDefintion {
     REFLECTED(SkinDefinition, InventoryItemDefintion)
 
   public:
-    /// The weapon that wears it.
+    /// The weapon that the skin is for.
     Tarnwick::Inventory::WeaponId WeaponId() const { return _weaponId; }
 
   private:
@@ -66,7 +66,7 @@ class BadgeDefintion : public InventoryItemDefintion {
     REFLECTED(BadgeDefintion, InventoryItemDefintion)
 
   public:
-    /// As profiles and lists of players show it.
+    /// As shown in profiles and lists of players.
     const AssetRef<Sprite>& GetSprite() const { return _sprite; }
 
   private:
@@ -78,7 +78,7 @@ class InventorySettings : public Asset {
     REFLECTED(InventorySettings, Asset)
 
   public:
-    /// Clear for None.
+    /// Returns Clear for None.
     const Color& GetRarityColor(ItemRarity rarity) const;
     const Color& GetBadgeRarityColor(BadgeRarity rarity) const;
     const Color& CaseColor() const { return _caseColor; }

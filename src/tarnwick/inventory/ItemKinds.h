@@ -6,19 +6,19 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// How rare a badge is; only for its colour.
+/// A badge's rarity, which is only used for its colour.
 enum class BadgeRarity : std::int32_t { None = 0, Uncommon = 2, Rare, Epic, Legendary, Arcane };
 ENUM_NAMES(BadgeRarity, None, Uncommon, Rare, Epic, Legendary, Arcane)
 
-/// Skins that a case can give, or medals that follow on each other.
+/// Skins that a case can contain, or successive medals.
 enum class ItemCollection : std::int32_t { None, Assistance, Origin, Veteran2018 };
 ENUM_NAMES(ItemCollection, None, Assistance, Origin, Veteran2018)
 
-/// The numbers are those of the services.
+/// With the numbers that the services use.
 enum class CurrencyType : std::int32_t { None = 0, Coins = 101, Gold = 102 };
 ENUM_NAMES(CurrencyType, None, Coins, Gold)
 
-/// What an owned item carries as its flags.
+/// The flags of an owned item.
 struct InventoryItemState {
     static constexpr std::int32_t Equipped = 1;
     static constexpr std::int32_t New = 2;  // the player has not seen it yet

@@ -11,7 +11,7 @@
 namespace Vornhelm::Tarnwick::Main::Inventory {
 namespace {
 
-/// "AKR12Cyber" is AKR12, Cyber; "MedalVeteran2018Bronze" is Medal, Veteran2018, Bronze.
+/// Splits "AKR12Cyber" into AKR12, Cyber, and "MedalVeteran2018Bronze" into Medal, Veteran2018, Bronze.
 std::vector<std::string> WordsOf(const std::string& name) {
     static const std::regex& word = *new std::regex("[A-Z]+[0-9]*(?![a-z])|[A-Z][a-z]+[0-9]*");
     return {std::sregex_token_iterator(name.begin(), name.end(), word), {}};
@@ -26,8 +26,8 @@ std::string ItemName(InventoryItemId id) {
     }
     std::vector<std::string> words = WordsOf(Engine::ToText(id));
     const bool isCaseOrBox = InventoryExtension::IsCase(id) || InventoryExtension::IsBox(id);
-    if (isCaseOrBox) std::ranges::reverse(words);  // what it is comes first
-    // Skins have names of their own, as guns have; a knife is one in each language.
+    if (isCaseOrBox) std::ranges::reverse(words);  // the kind comes first
+    // Skins and guns have proper names; the word for a knife is translated.
     const bool isSkin = id >= InventoryExtension::EndOfBoxes;
     for (size_t i = 0; i < (isSkin ? 1 : words.size()); i++) {
         words[i] = Engine::Localization::Find("Items." + words[i]).value_or(words[i]);

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The name that players read, built from the id's: AKR12 "Pixel Camouflage", Case "Origin". Cases and medals
-/// have it in the language of the moment.
+/// Returns the name that players read, built from the id's name: AKR12 "Pixel Camouflage", Case "Origin".
+/// Cases and medals have it in the current language.
 std::string ItemName(InventoryItemId id);
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// In rising order.
+/// In ascending order.
 enum class ItemRarity : std::int32_t { None, Common, Uncommon, Rare, Epic, Legendary, Arcane };
 ENUM_NAMES(ItemRarity, None, Common, Uncommon, Rare, Epic, Legendary, Arcane)
 

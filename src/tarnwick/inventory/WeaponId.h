@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Everything that a player can have in his hand. Assets are found by these names. The numbers say what kind
-/// of weapon it is; see WeaponIdExtension.
+/// All weapons and kits that players can carry. Assets are found by these names. The numbers determine the
+/// kind of weapon; see WeaponIdExtension.
 enum class WeaponId : std::uint8_t {
     G22 = 11,
     P350 = 13,
@@ -29,14 +29,14 @@ enum class WeaponId : std::uint8_t {
 };
 ENUM_MEMBERS(WeaponId)
 
-/// What a shop sorts guns by. No weapon is Heavy today.
+/// The categories by which shops sort guns. No weapon is Heavy today.
 enum class GunCategory : std::uint8_t { None = 0, Pistol = 1, Heavy = 2, Smg = 3, Rifels = 4, Shotgun = 5 };
 ENUM_NAMES(GunCategory, None, Pistol, Heavy, Smg, Rifels, Shotgun)
 
-/// What the number of a weapon says about it. Any byte has an answer, also one that names no weapon.
+/// Derives a weapon's properties from its number. Works for any byte, even if no weapon has it.
 class WeaponIdExtension {
   public:
-    /// Where a player carries it.
+    /// Where players carry the weapon.
     enum Slot : std::uint8_t { PrimarySlot = 1, PistolSlot = 2, KnifeSlot = 3, BombSlot = 4 };
 
     static constexpr bool IsKnife(WeaponId id) { return int(id) >= 70 && int(id) < 80; }

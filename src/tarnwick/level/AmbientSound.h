@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// Which sound events levels play. The asset is Settings/AmbientSoundParameters.
+/// The sound events that levels play. The asset is Settings/AmbientSoundParameters.
 class AmbientSoundParameters : public Asset {
     REFLECTED(AmbientSoundParameters, Asset)
 
@@ -17,26 +17,27 @@ class AmbientSoundParameters : public Asset {
         RECORD(Parameter)
         AmbientType _ambientType = AmbientType::Unknown;
         std::string _soundEvent;
-        /// It fades out by its parameter "exit" instead of being stopped.
+        /// The sound fades out by its parameter "exit" instead of being stopped.
         bool _exitByParameter = false;
     };
 
-    /// Null when there is none for the type.
+    /// Returns null if there is none for the type.
     const Parameter* Find(AmbientType type) const;
 
   private:
     std::vector<Parameter> _parameters;
 };
 
-/// The sound of a whole level, whose mood changes every few minutes. It sits on the object "Ambience"; the
-/// objects right below that are places with sounds of their own (AmbientSoundZone). Tags say what is heard.
+/// The ambient sound of a whole level, whose mood changes every few minutes. It is on the object "Ambience";
+/// the objects directly below that are places with sounds of their own (AmbientSoundZone). Tags determine the
+/// sounds.
 class AmbientSound : public Component {
     REFLECTED(AmbientSound, Component)
 
   public:
-    /// Reads the ambience of the loaded level beside the game: its sounds are the longest of a match.
+    /// Loads the current level's ambient sounds in the background: they are the longest of a match.
     static void Prepare();
-    /// Starts it; a level without an "Ambience" gets the default sound.
+    /// Starts the ambient sound. Levels without an "Ambience" get the default one.
     static void Play();
 
   protected:

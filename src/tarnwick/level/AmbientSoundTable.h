@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// What is heard in a level without anybody doing something.
+/// The sounds of a level that don't depend on what players do.
 enum class AmbientType {
     Unknown = 0,
     Birds = 1,
@@ -22,11 +22,11 @@ enum class AmbientType {
 ENUM_NAMES(AmbientType, Unknown, Birds, Pigeon, GarbageFlies, RoomRadio, Clock, Building, LevelSandstone,
            LevelDefault)
 
-/// The tags by which objects of a level tell what is heard there: "AmbientType/Birds".
+/// The tags that assign ambient sounds to a level's objects, such as "AmbientType/Birds".
 class AmbientSoundTable {
   public:
     static std::string TagOf(AmbientType type);
-    /// Unknown for other tags, with an error in the log.
+    /// Returns Unknown for other tags, and logs an error.
     static AmbientType TypeOf(std::string_view tag);
     static bool Contains(std::string_view tag);
 };

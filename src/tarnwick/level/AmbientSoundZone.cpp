@@ -57,7 +57,7 @@ void ColliderTrigger::OnTriggerEntered(const Ref<Collider>& other) {
     if (_zone) _zone->OnEnter();
 }
 void ColliderTrigger::OnTriggerLeft(const Ref<Collider>& other) {
-    if (_zone) _zone->OnExit();  // none when the level ends
+    if (_zone) _zone->OnExit();  // null when the level ends
 }
 
 Ref<AmbientSoundTrigger> AmbientSoundTrigger::Create(const Ref<CharacterCapsule>& character) {

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// A place in a level with a sound of its own: it is heard while a character stands in one of the boxes on
-/// the object or below it.
+/// A place in a level with a sound of its own, which is heard while a character is in one of the boxes on the
+/// object or below it.
 class AmbientSoundZone : public Component {
     REFLECTED(AmbientSoundZone, Component)
 
@@ -24,14 +24,14 @@ class AmbientSoundZone : public Component {
   private:
     void StopSound();
 
-    /// Two that take turns when the sound fades out, so that it can start again meanwhile.
+    /// Two that take turns if the sound fades out, so that it can start again in the meantime.
     std::vector<SoundInstanceRef> _sounds;
     bool _exitByParameter = false;
     size_t _current = 0;
     int _insideCount = 0;
 };
 
-/// Tells a zone who comes into a box and who leaves it.
+/// Notifies a zone when somebody enters or leaves a box.
 class ColliderTrigger : public Component, public TriggerListener {
     REFLECTED(ColliderTrigger, Component)
 
@@ -48,12 +48,12 @@ class ColliderTrigger : public Component, public TriggerListener {
     Ref<AmbientSoundZone> _zone;
 };
 
-/// Goes with a character, for the zones to notice him.
+/// Moves with a character, so that the zones detect it.
 class AmbientSoundTrigger : public Component {
     REFLECTED(AmbientSoundTrigger, Component)
 
   public:
-    /// As large as the capsule in which the character moves.
+    /// Creates a trigger as large as the character's capsule.
     static Ref<AmbientSoundTrigger> Create(const Ref<CharacterCapsule>& character);
 };
 

@@ -5,9 +5,9 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Base of the boxes of a level in which something can be done. The object's position is the centre, its own
-/// scale the size in metres, and it reaches 0.1 m below that; turning it does nothing. Moving it later does
-/// not move the zone.
+/// Base of a level's boxes in which players can do something. The object's position is the centre, and its
+/// local scale is the size in metres; the zone extends 0.1 m below that. Rotation is ignored, and moving the
+/// object later does not move the zone.
 class BaseZone : public Component {
     REFLECTED(BaseZone, Component)
 

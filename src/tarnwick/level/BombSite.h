@@ -8,15 +8,15 @@ namespace Vornhelm::Tarnwick::Inventory::Bomb {
 enum class BombSiteType { A = 0, B = 1 };
 ENUM_NAMES(BombSiteType, A, B)
 
-/// The bomb can be planted here.
+/// A zone in which the bomb can be planted.
 class BombSite : public BaseZone {
     REFLECTED(BombSite, BaseZone)
 
   public:
     BombSiteType Type() const { return _type; }
     void SetType(BombSiteType type) { _type = type; }
-    /// From where to show a bomb that lies there: the highest corner, or another upper one when a crate hides
-    /// the bomb from it.
+    /// Returns the point from which to show a bomb at a position: the highest corner, or another upper one if
+    /// a crate hides the bomb from it.
     Vector3 ChooseViewpoint(const Vector3& bomb) const;
 
   private:

@@ -70,10 +70,10 @@ void LevelModel::Equip(const Ref<SceneObject>& node) const {
         node->AddComponent<BombSite>()->SetType(*site);
     } else if (const auto sound = PrefixedNames<AmbientType>("").Find(name)) {
         if (!_ambience)
-            return Log::Of<LevelModel>().Error("'" + name + "' is not heard without an _ambience");
+            return Log::Of<LevelModel>().Error("'" + name + "' cannot be heard without an _ambience");
         AddSound(node, *sound, _ambience);
     } else {
-        Log::Of<LevelModel>().Error("The level has a node '" + name + "' that means nothing");
+        Log::Of<LevelModel>().Error("the level has a node with the unknown name '" + name + "'");
     }
 }
 

@@ -4,25 +4,25 @@
 
 namespace Vornhelm::Tarnwick::Level {
 
-/// Makes a level of its model, by the names that the nodes have there:
+/// Turns a model into a level, by the names of its nodes:
 ///
-///   Level              what is seen
-///   ColliderWood       a surface (SurfaceType): as ground, and once more as a target with its tag
-///   Barrier            an invisible wall, for players and what falls, not for shots
-///   SpawnZoneCt        where a team enters (Team)
-///   WeaponBuyZoneCt    where it may buy
+///   Level              the visible geometry
+///   ColliderWood       a surface (SurfaceType): as ground, and again as a target with its tag
+///   Barrier            an invisible wall for players and falling objects, but not for shots
+///   SpawnZoneCt        where a team spawns (Team)
+///   WeaponBuyZoneCt    where it can buy weapons
 ///   BombSiteA          where the bomb can be planted (BombSiteType)
 ///   Occluder           a box that hides what is behind it
-///   Birds              a box in which that is heard (AmbientType)
+///   Birds              a box in which this sound is heard (AmbientType)
 ///
-/// All is there as soon as the scene is loaded. A name that means nothing is an error in the log.
+/// Everything exists as soon as the scene is loaded. Unknown names are logged as errors.
 class LevelModel : public Component {
     REFLECTED(LevelModel, Component)
 
   public:
-    /// From the middle of a level, in metres: none reaches so far.
+    /// A distance from the middle of a level, in metres, that no level reaches.
     static constexpr float Farthest = 1000;
-    /// The height below which there is only the way down, for who has come over the edge of a level.
+    /// The height below which players who have fallen off a level can only keep falling.
     static constexpr float Bottom = -50;
 
   protected:
@@ -31,7 +31,7 @@ class LevelModel : public Component {
   private:
     void Equip(const Ref<SceneObject>& node) const;
 
-    Ref<Transform> _ambience;  // takes the boxes of sounds
+    Ref<Transform> _ambience;  // parent of the boxes for sounds
 };
 
 }  // namespace Vornhelm::Tarnwick::Level

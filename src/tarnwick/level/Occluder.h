@@ -12,7 +12,7 @@ class Occluder : public Component {
     void WhenCreated() override;
 
   private:
-    bool _isHidden = false;  // for editors of levels; nothing reads it here
+    bool _isHidden = false;  // for level editors; the game does not read it
 };
 
 }  // namespace Vornhelm::Tarnwick::Occlusion::Dynamic

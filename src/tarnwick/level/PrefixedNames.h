@@ -16,16 +16,16 @@ class PrefixedNames {
     constexpr explicit PrefixedNames(std::string_view prefix) : _prefix(prefix) {}
 
     std::string Of(Enum member) const { return std::string(_prefix) + Engine::EnumName(member); }
-    /// None for other names.
+    /// Returns nothing for other names.
     std::optional<Enum> Find(std::string_view name) const {
         if (!name.starts_with(_prefix)) return std::nullopt;
         const auto* const member = EnumTableOf(Enum{}).Find(name.substr(_prefix.size()), false);
         return member ? std::optional(Enum(member->number)) : std::nullopt;
     }
-    /// Unknown for other names, with an error in the log.
+    /// Returns Unknown for other names, and logs an error.
     Enum Read(std::string_view name) const {
         if (const auto member = Find(name)) return *member;
-        Log::Of<Enum>().Error("nothing is called '" + std::string(name) + "'");
+        Log::Of<Enum>().Error("unknown name: '" + std::string(name) + "'");
         return Enum::Unknown;
     }
 

@@ -15,7 +15,7 @@ SpawnPointChooser::SpawnPointChooser() {
 }
 
 SpawnPoint SpawnPointChooser::Choose(Team team) const {
-    if (team == Team::None) throw ArgumentError("a player without a team cannot enter the level");
+    if (team == Team::None) throw ArgumentError("a player without a team cannot spawn");
     return RandomExtensions::RandomElement(team == Team::Ct ? _ctZones : _trZones)->CreateSpawnPoint();
 }
 

@@ -6,13 +6,13 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Says where players enter the level. It knows the zones that were there when it was made.
+/// Chooses where players spawn, from the zones that existed when it was created.
 class SpawnPointChooser {
   public:
-    /// InvalidOperationError when a team has no zone.
+    /// Throws InvalidOperationError if a team has no zone.
     SpawnPointChooser();
 
-    /// In any zone of the team, whatever its size. ArgumentError without a team.
+    /// Returns a point in any zone of the team, regardless of its size. Throws ArgumentError for Team::None.
     SpawnPoint Choose(Team team) const;
 
   private:

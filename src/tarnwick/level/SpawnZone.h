@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Where a player enters the level.
+/// Where a player spawns, and the direction in which they look.
 class SpawnPoint {
   public:
     SpawnPoint(const Vector3& position, const Quaternion& rotation)
@@ -19,7 +19,7 @@ class SpawnPoint {
     Quaternion _rotation;
 };
 
-/// Players of one team enter the level on the ground below this box.
+/// Players of one team spawn on the ground below this box.
 class SpawnZone : public BaseZone {
     REFLECTED(SpawnZone, BaseZone)
 
@@ -27,9 +27,10 @@ class SpawnZone : public BaseZone {
     Game::Team Team() const { return _team; }
     void SetTeam(Game::Team team) { _team = team; }
 
-    /// Somewhere on the ground, or on the box where there is none within 100 metres.
+    /// Returns a point on the ground, or on top of the box if there is no ground within 100 metres.
     Vector3 RandomPosition() const;
-    /// Players look toward the middle of the level, which is the scene's, or past a wall that stands there.
+    /// Returns a spawn point from which players look towards the middle of the level, which is the scene's
+    /// origin, or past a wall that is in the way.
     SpawnPoint CreateSpawnPoint() const;
 
   private:

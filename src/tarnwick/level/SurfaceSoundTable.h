@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// What a surface sounds like under feet and dropped weapons: the `surface` parameter of their sound events.
+/// The sound of a surface under feet and dropped weapons: the `surface` parameter of their sound events.
 class SurfaceSoundTable {
   public:
     static constexpr int Stone = 0;
@@ -14,7 +14,7 @@ class SurfaceSoundTable {
 
     static constexpr int Lookup(Player::Hit::SurfaceType surface) {
         using enum Player::Hit::SurfaceType;
-        // No default, so that a new surface doesn't compile until it stands here.
+        // No default, so that a new surface does not compile until it is added here.
         switch (surface) {
             case Plaster:
             case Tile:

@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// What a surface is made of: how far bullets go through it, how steps on it sound. The numbers travel
-/// between players.
+/// What a surface is made of. Determines how far bullets go through it and how steps on it sound. The numbers
+/// are sent between players.
 enum class SurfaceType {
     Unknown = 0,
     Glass = 1,
@@ -23,19 +23,19 @@ enum class SurfaceType {
     SolidMetal = 10,
     ThinMetal = 11,
     ThinWood = 12,
-    Character = 13,  // the shapes by which players are hit
+    Character = 13,  // the hitboxes of players
     Ground = 14,
 };
 ENUM_MEMBERS(SurfaceType)
 
-/// The tags by which colliders tell their surface: "Surface/Wood".
+/// The tags that assign surfaces to colliders, such as "Surface/Wood".
 class SurfaceTypes {
   public:
     static std::string TagOf(SurfaceType type);
-    /// Unknown for other tags, with an error in the log.
+    /// Returns Unknown for other tags, and logs an error.
     static SurfaceType FromTag(std::string_view tag);
     static bool IsSurfaceTag(std::string_view tag);
-    /// Whether this number, which may come from another player, means a surface.
+    /// Whether this number, which may come from another player, is a surface.
     static bool Exists(SurfaceType type);
 };
 

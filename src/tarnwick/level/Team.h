@@ -7,12 +7,12 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The side of a player: the raiders plant the bomb, the guards defuse it.
+/// A player's team: the raiders plant the bomb, the guards defuse it.
 enum class Team : uint8_t { None = 0, Tr = 1, Ct = 2 };
 ENUM_NAMES(Team, None, Tr, Ct)
 
 struct TeamExtensions {
-    /// ArgumentError for a player without a side.
+    /// Throws ArgumentError for a player without a team.
     static Team Opposite(Team team) {
         if (team == Team::None) throw Engine::ArgumentError("a player without a team has no opponents");
         return team == Team::Ct ? Team::Tr : Team::Ct;

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-/// Players of one team may buy weapons here.
+/// A zone in which the players of one team can buy weapons.
 class WeaponBuyZone : public BaseZone {
     REFLECTED(WeaponBuyZone, BaseZone)
 

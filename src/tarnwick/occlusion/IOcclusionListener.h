@@ -6,8 +6,8 @@ namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
 
 class ObjectOccludee;
 
-/// Hears of all moving objects that the camera begins or stops to see; see OcclusionControl::AddListener.
-/// What an object's own components hear comes first. What is not overridden does nothing.
+/// Notified when the camera begins or stops seeing any moving object; see OcclusionControl::AddListener. The
+/// object's own components are notified first. The default implementations do nothing.
 class IOcclusionListener {
   public:
     virtual ~IOcclusionListener() = default;

@@ -2,14 +2,14 @@
 
 namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
 
-/// A component on a moving object (a player, a ragdoll, a dropped weapon) that hears when the camera
-/// begins to see the object and when it stops. The object's ObjectOccludee tells it. What is not
-/// overridden does nothing.
+/// Implemented by components of a moving object (a player, a ragdoll, a dropped weapon) that need to know
+/// when the camera begins or stops seeing the object. Called by the object's ObjectOccludee. The default
+/// implementations do nothing.
 class IOcclusionReceiver {
   public:
     virtual ~IOcclusionReceiver() = default;
     virtual void OnOcclusionBecameVisible() {}
-    /// After all receivers have had the call above.
+    /// Called after all receivers have had the call above.
     virtual void OnOcclusionPostBecameVisible() {}
     virtual void OnOcclusionBecameInvisible() {}
 };

@@ -11,9 +11,9 @@ enum class OcclusionState { None = 0, Invisible = 1, Visible = 2 };
 ENUM_NAMES(OcclusionState, None, Invisible, Visible)
 
 /// A moving object that is neither drawn nor animated while the camera cannot see it. Players, ragdolls and
-/// dropped weapons each have a class of their own, which says where such an object is.
+/// dropped weapons each have a derived class, which provides the object's bounds and test points.
 ///
-/// Objects come from pools: ResetState once, then Initialize and OnReturnToPool for each life.
+/// Objects come from pools: ResetState is called once, then Initialize and OnReturnToPool for each life.
 class ObjectOccludee : public Component {
     REFLECTED(ObjectOccludee, Component)
 
@@ -22,28 +22,30 @@ class ObjectOccludee : public Component {
 
     /// Finds the receivers on its object. Overrides then register with OcclusionControl.
     virtual void ResetState();
-    /// A tested one is looked for at once, and its receivers hear what came out. Any other counts as seen,
-    /// and nobody hears of it.
+    /// If `isTested`, tests at once whether the object is visible, and notifies its receivers. Otherwise the
+    /// object counts as visible, and nobody is notified.
     virtual void Initialize(bool isTested);
     virtual void OnReturnToPool();
 
-    // --- Where it is, asked in each frame ---
+    // --- Position, queried in each frame ---
 
     virtual Engine::Bounds GetBounds() const = 0;
-    /// It is seen when one of these points is. Without any it never is.
+    /// The object is visible if one of these points is. Without any, it never is.
     virtual std::vector<Vector3> GetTestPoints(const Vector3& cameraPosition) const = 0;
 
-    /// How large it looks, as the distance in metres at which a camera of 60 degrees sees it that large. Told
-    /// when it comes into sight, and twice a second from then on: so it can choose its level of detail.
+    /// Called when the object comes into sight, and twice a second from then on, so that it can choose its
+    /// level of detail. `distance` is in metres, and scaled to a field of view of 60 degrees: zooming in
+    /// makes it smaller.
     virtual void OnSeenFrom(float distance) {}
 
-    // --- Whether it is seen ---
+    // --- Visibility ---
 
     OcclusionState State() const { return _state; }
     bool IsVisible() const { return _state == OcclusionState::Visible; }
-    /// Decides without looking. Its receivers hear of a change, the listeners of OcclusionControl do not.
+    /// Sets the visibility without a test. Notifies the object's receivers of a change, but not the listeners
+    /// of OcclusionControl.
     void SetVisible(bool isVisible);
-    /// Only tested ones are looked for in each frame.
+    /// Whether the object's visibility is tested in each frame.
     bool IsTested() const { return _isTested; }
     void SetTested(bool isTested) { _isTested = isTested; }
 

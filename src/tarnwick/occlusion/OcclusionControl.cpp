@@ -25,7 +25,7 @@ void OcclusionControl::EachFrame() {
 
 void OcclusionControl::TellDistance(ObjectOccludee& occludee) const {
     if (!_camera) return;
-    constexpr float usualSlope = 0.577f;  // half of a view of 60 degrees
+    constexpr float usualSlope = 0.577f;  // for a field of view of 60 degrees
     const float slope = std::tan(_camera->FieldOfView() / 2 * DegreesToRadians);
     const float distance =
         Vector3::Distance(_camera->GetTransform()->Position(), occludee.GetBounds().center);

@@ -9,26 +9,26 @@ namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
 class IOcclusionListener;
 class ObjectOccludee;
 
-/// Finds out in each frame which moving objects the camera sees: those inside of its view of which at least
-/// one point is not hidden by an Occluder of the level. Without a camera everything counts as seen.
+/// Determines in each frame which moving objects the camera sees: those in its view that have at least one
+/// point which no Occluder of the level hides. Without a camera, everything counts as visible.
 class OcclusionControl : public LazySingleton<OcclusionControl> {
     REFLECTED(OcclusionControl, LazySingleton<OcclusionControl>)
 
   public:
     // --- Set-up ---
 
-    /// The camera with an OcclusionCamera beside it gives itself.
+    /// Called by the OcclusionCamera on the camera's object.
     void SetCamera(const Ref<Camera>& camera) { _camera = camera; }
-    /// Once for each object; it stays for good.
+    /// Called once for each object, which stays registered.
     void Register(const Ref<ObjectOccludee>& occludee) { _occludees.Add(occludee); }
     void AddListener(const Ref<IOcclusionListener>& listener) { _listeners.Add(listener); }
 
-    // --- What others ask ---
+    // --- Queries ---
 
-    /// Looks for one object now and tells of a change.
+    /// Tests one object now, and notifies its receivers and the listeners of a change.
     void Test(const Ref<ObjectOccludee>& occludee);
     bool IsInViewport(const Vector3& point) const;
-    /// No Occluder lies between the camera and the point.
+    /// Whether there is no Occluder between the camera and the point.
     bool IsInLineOfSight(const Vector3& point) const;
     bool IsAnyPointInLineOfSight(const std::vector<Vector3>& points) const;
     bool IsPointVisible(const Vector3& point) const { return IsInViewport(point) && IsInLineOfSight(point); }
@@ -43,7 +43,7 @@ class OcclusionControl : public LazySingleton<OcclusionControl> {
     OrderedSet<Ref<ObjectOccludee>> _occludees;
     OrderedSet<Ref<IOcclusionListener>> _listeners;
     Ref<Camera> _camera;
-    double _nextDistances = 0;  // when all that are seen hear how far away they are
+    double _nextDistances = 0;  // when to call OnSeenFrom for all visible objects again
 };
 
 }  // namespace Vornhelm::Tarnwick::Occlusion::Dynamic

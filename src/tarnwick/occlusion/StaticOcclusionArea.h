@@ -11,23 +11,23 @@ class StaticOcclusionAreaBox : public StaticOcclusionBox {
     REFLECTED(StaticOcclusionAreaBox, StaticOcclusionBox)
 };
 
-/// A room of the level, and all of the level that is seen from inside.
+/// A room of the level, and everything in the level that is visible from inside.
 class StaticOcclusionArea : public Component {
     REFLECTED(StaticOcclusionArea, Component)
 
   public:
-    /// StaticOcclusionCamera does it, after all portals.
+    /// Called by StaticOcclusionCamera, after all portals are initialized.
     void Initialize();
 
     std::optional<size_t> FindBox(const Vector3& point) const { return _boxes.Find(point); }
     bool IsInBox(const Vector3& point, size_t index) const { return _boxes.IsInBox(point, index); }
 
     const std::vector<Ref<MeshRenderer>>& MeshRenderers() const { return _meshRenderers; }
-    /// Those that lead into it.
+    /// The portals that lead into this area.
     const std::vector<Ref<StaticOcclusionPortal>>& Portals() const { return _portals; }
 
   private:
-    std::vector<Ref<MeshRenderer>> _meshRenderers;  // none: all below its object
+    std::vector<Ref<MeshRenderer>> _meshRenderers;  // if empty, all below this object
     StaticOcclusionBoxes<StaticOcclusionAreaBox> _boxes;
     std::vector<Ref<StaticOcclusionPortal>> _portals;
 };

@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Occlusion::Static {
 
-/// A box in the level: at its object's place, as large as that one's scale. How the object is turned does not
-/// count.
+/// A box in the level, with the position of its object and the object's scale as its size. The object's
+/// rotation is ignored.
 class StaticOcclusionBox : public Component {
     REFLECTED(StaticOcclusionBox, Component)
 
@@ -28,7 +28,7 @@ class StaticOcclusionBoxes {
         _boxes = object->FindAllInDescendants<Box>();
         for (const Ref<Box>& box : _boxes) box->ComputeBounds();
     }
-    /// The first one around the point, its faces included; none when it lies outside of all.
+    /// Returns the first box that contains the point, including its faces, or nothing if there is none.
     std::optional<size_t> Find(const Vector3& point) const {
         for (size_t i = 0; i < _boxes.size(); i++) {
             if (IsInBox(point, i)) return i;

@@ -39,7 +39,7 @@ bool StaticOcclusionCamera::Place<T>::IsStill(const Vector3& point) {
 void StaticOcclusionCamera::UpdateArea(const Vector3& point) {
     if (_currentArea.IsStill(point)) return;
     const auto enter = [&](const auto& area) { return _currentArea.Enter(area, point); };
-    // Most ways out lead through the portal.
+    // Try the portal's areas first: most ways out lead through it.
     if (_currentArea.owner && _currentPortal.owner &&
         std::ranges::any_of(_currentPortal.owner->Areas(), enter))
         return;

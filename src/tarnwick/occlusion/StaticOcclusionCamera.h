@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Occlusion::Static {
 
-/// Shows only what can be seen from the area and the portal in which the camera on its object stands. What
-/// belongs to neither is always shown. It does nothing in levels that are not divided into areas.
+/// Shows only what is visible from the area and the portal that the camera on its object is in. What belongs
+/// to no area or portal is always shown. Does nothing in levels without areas.
 class StaticOcclusionCamera : public Component {
     REFLECTED(StaticOcclusionCamera, Component)
 
@@ -22,7 +22,7 @@ class StaticOcclusionCamera : public Component {
         Ref<T> owner;
         size_t box = 0;
 
-        /// True when the point is inside of `candidate`, which then takes the place.
+        /// Returns whether the point is inside `candidate`, which then becomes this place.
         bool Enter(const Ref<T>& candidate, const Vector3& point);
         bool IsStill(const Vector3& point);
     };

@@ -11,12 +11,12 @@ class StaticOcclusionPortalBox : public StaticOcclusionBox {
     REFLECTED(StaticOcclusionPortalBox, StaticOcclusionBox)
 };
 
-/// A door or window between areas: who stands in it also sees what belongs to it.
+/// A door or window between areas. What belongs to it is visible from inside it.
 class StaticOcclusionPortal : public Component {
     REFLECTED(StaticOcclusionPortal, Component)
 
   public:
-    /// StaticOcclusionCamera does it.
+    /// Called by StaticOcclusionCamera.
     void Initialize();
 
     std::optional<size_t> FindBox(const Vector3& point) const { return _boxes.Find(point); }

@@ -27,7 +27,7 @@ namespace {
 
 constexpr char SettingsPath[] = "Settings/ProfileSettings";
 constexpr char NumberFormat[] = "{0}";
-/// The studio's own account shows that it is no player's.
+/// Marks the studio's own account, which is not a player's.
 constexpr char StudioUid[] = "10000000";
 constexpr char StudioNumberFormat[] = "#{0}";
 

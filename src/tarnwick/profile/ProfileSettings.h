@@ -6,12 +6,12 @@
 
 namespace Vornhelm::Tarnwick::Profile {
 
-/// How a player's level is called and shown.
+/// How a player's level is named and shown.
 struct LevelDefinition {
     RECORD(LevelDefinition)
 
     const AssetRef<Sprite>& Icon() const { return _icon; }
-    /// In the language of the moment.
+    /// In the current language.
     std::string Name() const { return LocalizationTerms::Get(_rank).value_or(_rank) + " " + _step; }
 
     AssetRef<Sprite> _icon;
@@ -19,12 +19,12 @@ struct LevelDefinition {
     std::string _step;  // of that rank
 };
 
-/// The levels, and what each takes: assets/Settings/ProfileSettings.yaml.
+/// The levels, and the experience that each takes: assets/Settings/ProfileSettings.yaml.
 class ProfileSettings : public Asset {
     REFLECTED(ProfileSettings, Asset)
 
   public:
-    /// The experience that leads out of the first level.
+    /// The experience needed to leave the first level.
     std::int32_t StartLevelUpXp() const { return _startLevelUpXp; }
     /// How much more each further level takes.
     std::int32_t LevelUpXpK() const { return _levelUpXpK; }

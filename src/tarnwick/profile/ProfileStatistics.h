@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Profile {
 
-/// What has been counted about the local player. The counters stand in his profile at the service; the
-/// backend's store, which all of these take, has some of its own.
+/// The local player's counters. They are in the player's profile at the service. The backend's store, which
+/// all of these methods take, has some of its own.
 class ProfileStatistics {
   public:
     using Store = std::shared_ptr<Brannic::StatsStore>;
@@ -17,7 +17,7 @@ class ProfileStatistics {
     // --- The level, from the profile ---
 
     static int GetLevel(const Store& store);
-    /// Gathered inside of that level.
+    /// The experience gathered within that level.
     static int GetLevelExperience(const Store& store);
 
     // --- All matches, from the profile ---
@@ -30,13 +30,13 @@ class ProfileStatistics {
     static int GetHits(const Store& store);
     static int GetHeadshots(const Store& store);
 
-    /// In percent of the shots and of the kills; 0 when there are none.
+    /// In percent of the shots and of the kills; 0 if there are none.
     static float GetAccuracy(const Store& store);
     static float GetHeadshotPercentage(const Store& store);
-    /// Kills for each death; 0 before the first death.
+    /// Kills per death; 0 before the first death.
     static float GetKillDeathRatio(const Store& store);
 
-    // --- One weapon, from the profile. Nothing has been counted for one that it does not name. ---
+    // --- One weapon, from the profile. All counters are 0 for a weapon that it does not list. ---
 
     /// Shots, hits, kills and kills by headshots.
     static std::vector<int> GetWeaponStats(const Store& store, WeaponId weapon);

@@ -8,11 +8,11 @@
 
 namespace Vornhelm::Tarnwick::Room {
 
-/// One request to the room service as a task. The operation is a component on an object of its own; it
-/// listens to the room's callbacks, which set its result, until that is there. Nothing limits the wait, for
-/// every accepted request is answered.
+/// One request to the room service as a task. The operation is a component on an object of its own, and
+/// listens to the room's callbacks until one of them sets its result. There is no time limit, because every
+/// accepted request is answered.
 ///
-/// Two operations must not run at once: both would hear the same callbacks. Callers use `RoomOperations`.
+/// Two operations must not run at once: both would receive the same callbacks. Callers use `RoomOperations`.
 template <class T>
 class AsyncOperation : public RoomBehavior {
   public:
@@ -26,7 +26,7 @@ class AsyncOperation : public RoomBehavior {
   protected:
     void SetSuccess() { _result = RoomOperationResult(); }
     void SetFailure(const Error& error) { _result = RoomOperationResult(error.ToPointer()); }
-    /// A failure of the given kind from the payload of a callback: error code and text.
+    /// Sets an error of type E from the parameters of a callback: error code and text.
     template <class E>
     void SetFailure(const Realtime::ListRef& codeAndMessage) {
         const Realtime::List& values = *codeAndMessage;
@@ -35,8 +35,8 @@ class AsyncOperation : public RoomBehavior {
                      text.IsNull() ? std::nullopt : std::optional(text.As<std::string>())));
     }
 
-    /// Ends the operation after the client's answer to the request: at once with the refusal, else when a
-    /// callback has set the result.
+    /// Ends the operation: at once with the refusal if the client did not accept the request, otherwise when
+    /// a callback has set the result.
     Task<> Finish(bool isAccepted, std::exception_ptr refusal) {
         if (isAccepted) {
             co_await WaitForResult();
@@ -56,7 +56,7 @@ class AsyncOperation : public RoomBehavior {
         while (!_result) co_yield Wait::Seconds(PollInterval);
     }
 
-    /// Raises the stored failure; the operation's object goes in either case.
+    /// Destroys the operation's object, and throws the error if there is one.
     void Done() {
         Destroy(GetObject());
         if (!_result->IsSuccess()) std::rethrow_exception(_result->Exception());

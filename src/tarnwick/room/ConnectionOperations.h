@@ -16,7 +16,7 @@ class AsyncConnect : public AsyncOperation<AsyncConnect> {
     void OnConnectFailed(DisconnectCause cause) override { SetFailure(RoomConnectFailedException(cause)); }
 };
 
-/// Always ends in success.
+/// Always succeeds.
 class AsyncDisconnect : public AsyncOperation<AsyncDisconnect> {
     REFLECTED(AsyncDisconnect, AsyncOperation<AsyncDisconnect>)
 
@@ -26,16 +26,16 @@ class AsyncDisconnect : public AsyncOperation<AsyncDisconnect> {
     void OnDisconnected() override { SetSuccess(); }
 
   private:
-    /// Gives the connection's lower layer time to come to rest.
+    /// Gives the lower layer of the connection time to settle.
     Task<> FinishDisconnect();
 };
 
-/// Back into the last room after a lost connection.
+/// Returns to the last room after a lost connection.
 class AsyncReconnectAndRejoin : public AsyncOperation<AsyncReconnectAndRejoin> {
     REFLECTED(AsyncReconnectAndRejoin, AsyncOperation<AsyncReconnectAndRejoin>)
 
   public:
-    /// The message queue is given that state inside the callback of the join.
+    /// The message queue is set to that state inside the callback of the join.
     Task<> ReconnectAndRejoin(bool isMessageQueueRunning);
 
     void OnRoomJoined() override;

@@ -5,12 +5,12 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Tells the player why he is not in the room that he wanted.
+/// Tells players why they are not in the room that they wanted to join.
 class ErrorMessages {
   public:
-    /// Nothing for a cancelled operation.
+    /// Shows nothing for a cancelled operation.
     static void ShowException(const std::exception_ptr& error);
-    /// The same text for who shows it himself.
+    /// Returns the same text, for callers who show it themselves.
     static std::string MessageFor(const std::exception_ptr& error);
 };
 

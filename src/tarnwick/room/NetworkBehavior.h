@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Base of the components that stand for a networked object.
+/// The base of components that represent a networked object.
 class NetworkBehavior : public RoomBehavior {
     REFLECTED(NetworkBehavior, RoomBehavior)
 
@@ -17,21 +17,21 @@ class NetworkBehavior : public RoomBehavior {
     Ref<Tarnwick::NetworkView> NetworkView() const { return GetComponent<Tarnwick::NetworkView>(); }
     /// The actor number of the player whose object has that id; 0 for objects of the room.
     static int32_t OwnerOfViewId(int32_t viewId) { return Realtime::View::OwnerOf(viewId); }
-    /// False for a call without a sender.
+    /// False for calls without a sender.
     static bool IsFromLocalPlayer(const Realtime::MessageInfo& info) {
         return info.sender && info.sender->IsLocal();
     }
-    /// For a buffered call that cannot be true, as all who were there can see. Who joins later could not: he
-    /// is not told of it.
+    /// For a buffered call that cannot be true, as everybody who was there can see. Players who join later
+    /// could not, so they do not get it.
     static void Refuse(const Realtime::MessageInfo& info) { RoomService::Client().RemoveBufferedCall(info); }
 };
 
-/// Base of the match's shared managers: one networked object of type T in each room, made by the master
-/// client and found by everybody through `Instance`.
+/// The base of the match's shared managers: one networked object of type T per room, created by the master
+/// client and available everywhere through `Instance`.
 template <class T>
 class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
   public:
-    /// InvalidOperationError until the object's instantiation has arrived.
+    /// Throws InvalidOperationError until the object's instantiation has arrived.
     static Ref<T> Instance() {
         if (!_instance)
             throw InvalidOperationError(NameOf(typeid(T)) + " has not been instantiated in the room");
@@ -39,23 +39,23 @@ class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
     }
     static bool HasInstance() { return bool(_instance); }
 
-    /// Raised when an instance registers; forgotten when one is destroyed.
+    /// Raised when an instance registers. The handlers are removed when an instance is destroyed.
     static Event<>& InstanceRegistered() {
         static auto* const event = new Event<>;
         return *event;
     }
 
-    /// Ends when the room's object is there. The master client makes it.
+    /// Ends when the room's object exists. The master client creates it.
     static Routine InstantiationRoutine(Realtime::List data) {
         while (true) {
             Realtime::Client& client = RoomService::Client();
-            // Who has not yet seen all events of the room cannot know that there is none.
+            // Until all events of the room have been seen, the object may only be late.
             if (client.IsMaster() && !HasInstance() && !client.HasWaitingEvents()) {
                 auto* const view = dynamic_cast<Tarnwick::NetworkView*>(client.InstantiateRoomObject(
                     NameOf(typeid(T)), Vector3::Zero, Quaternion::Identity, 0, data));
                 if (!view) throw InvalidOperationError(NameOf(typeid(T)) + " could not be instantiated");
                 ComponentExtensions::GetRequiredComponent<T>(Ref<Component>(view));
-                // Without this an error of its set-up would come again in every frame.
+                // Otherwise, an error in its set-up would repeat in every frame.
                 if (!HasInstance()) throw InvalidOperationError(NameOf(typeid(T)) + " could not be set up");
             }
             if (HasInstance()) co_return;
@@ -70,9 +70,9 @@ class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
     void OnObjectInstantiated(const Realtime::MessageInfo& info) override {
         const Log& log = Log::Of<T>();
         if (log.IsDebugEnabled()) log.Debug(NameOf(typeid(T)) + " instantiated");
-        // Only the master can make objects of the room; under an id of his own, a player can use any name.
+        // Only the master can create room objects. With an id of their own, players can use any name.
         if (NetworkView()->OwnerActorNumber() != 0) {
-            throw InvalidOperationError("a player has made a " + NameOf(typeid(T)) + " of his own");
+            throw InvalidOperationError("a player has created a " + NameOf(typeid(T)) + " of their own");
         }
         PostInitialize(*NetworkView()->InstantiationData());
         _instance = static_cast<T*>(this);
@@ -80,7 +80,7 @@ class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
     }
 
   protected:
-    /// Sets the manager up with what the master client gave along.
+    /// Sets the manager up with the data from the master client.
     virtual void PostInitialize(const Realtime::List& data) {}
     void WhenDestroyed() override {
         _instance = nullptr;

@@ -7,38 +7,38 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A networked component that is used again and again.
+/// A networked component that is reused.
 class IPoolable {
   public:
     virtual ~IPoolable() = default;
-    virtual void OnCreated() = 0;       // once, right after the pool made the object
+    virtual void OnCreated() = 0;       // once, right after the pool has created the object
     virtual void Initialize() = 0;      // each time it is handed out
-    virtual void OnReturnToPool() = 0;  // each time it is taken back
+    virtual void OnReturnToPool() = 0;  // each time it is returned
 };
 
-/// Supplies the networked objects of a match, by the names of their component types. For each name there is
-/// either one registered object, handed out again and again, or a pool that grows on demand.
+/// Provides the networked objects of a match, by the names of their component types. For each name there is
+/// either a single registered object, which is handed out again and again, or a pool that grows on demand.
 ///
-/// The pool belongs to one match; it never destroys the objects that it made.
+/// The pool belongs to one match. It never destroys the objects that it has created.
 class NetworkObjectPool : public Realtime::ObjectPool {
   public:
-    /// Makes the one object that carries a T; T must be IPoolable.
+    /// Creates the single object with a T, which must be IPoolable.
     template <class T>
     void RegisterPrefab() {
         RegisterPrefab(T::StaticType());
     }
-    /// Makes `count` objects that carry a T, below `parent`. Returns the pool's name.
+    /// Creates `count` objects with a T, below `parent`. Returns the pool's name.
     template <class T>
     std::string CreatePool(const Ref<Transform>& parent, int count) {
         return CreatePool(T::StaticType(), parent, count);
     }
 
-    /// Empty for an unknown name. Subclasses serve names of their own and pass on all others.
+    /// Returns null for an unknown name. Subclasses handle their own names and pass on all others.
     virtual Ref<SceneObject> InstantiateObject(const std::string& name, const Vector3& position,
                                                const Quaternion& rotation);
     virtual void DestroyObject(const Ref<SceneObject>& object);
 
-    /// Empties the table of templates, whoever filled it.
+    /// Clears the table of templates, whoever has filled it.
     void ClearPrefabCache();
 
     // --- For the room service ---

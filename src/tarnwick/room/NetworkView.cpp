@@ -31,7 +31,7 @@ void NetworkView::OnCall(const std::string& method, const Realtime::List& argume
         if (!found) continue;
         isKnown = true;
         if (!found->IsAllowed(arguments, info)) continue;
-        // An error of one component is not the next one's.
+        // An error in one component must not affect the next one.
         try {
             found->run(dynamic_cast<Component&>(*receiver), arguments, info);
         } catch (...) {

@@ -20,29 +20,30 @@ class StreamObserver {
     virtual void ReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) = 0;
 };
 
-/// Makes its object one that all players of the room have. Calls, streams and the news of the instantiation
-/// go to the components beside it.
+/// Makes its object one that all players of the room have. Calls, streams and the notification of the
+/// instantiation are passed to the components on the same object.
 class NetworkView : public Component, public Realtime::View {
     REFLECTED(NetworkView, Component)
 
   public:
-    using View::Owner;  // the player; a component's own Owner is another
+    using View::Owner;  // the player; not to be confused with the Owner of a component
 
-    /// Runs an operation of a component beside this one on all clients, this one included, when the server
-    /// has put the call in order: `NetworkView()->Call(&Door::OpenViaServer, 1.5f)`. Arguments that do not
-    /// fit do not compile. See `RemoteCalls`.
+    /// Calls a method of a component on this object on all clients, including this one, once the server has
+    /// put the call in order: `NetworkView()->Call(&Door::OpenViaServer, 1.5f)`. Arguments that do not match
+    /// do not compile. See `RemoteCalls`.
     template <class Class, class... Parameters, class... Arguments>
     void Call(void (Class::*operation)(Parameters...), const Arguments&... arguments)  //
         requires(RemoteCalls::Signature<Parameters...>::template Takes<Arguments...>()) {
         Send(NameOf(operation), RemoteCalls::Signature<Parameters...>::Pack(arguments...), false);
     }
-    /// The same, also for those who join later, until the object is destroyed or `RemoveBufferedCalls`.
+    /// The same, including players who join later, until the object is destroyed or `RemoveBufferedCalls` is
+    /// called.
     template <class Class, class... Parameters, class... Arguments>
     void CallBuffered(void (Class::*operation)(Parameters...), const Arguments&... arguments)  //
         requires(RemoteCalls::Signature<Parameters...>::template Takes<Arguments...>()) {
         Send(NameOf(operation), RemoteCalls::Signature<Parameters...>::Pack(arguments...), true);
     }
-    /// Only the master client may, for objects of the room.
+    /// Master client only, and only for room objects.
     void RemoveBufferedCalls();
 
   protected:

@@ -9,32 +9,32 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Whose calls count. Those of others are ignored, on all clients alike, so that the copies of an object
-/// agree.
+/// Whose calls are accepted. All clients ignore all other calls, so that the copies of an object agree.
 enum class CallableBy {
     Anybody,
-    Owner,            // the player whose object it is
-    Master,           // who was master client when the server put the call in order
-    OwnerOfArgument,  // the first argument is the id of a view, which must be one of the caller's own
+    Owner,            // the player who owns the object
+    Master,           // the master client at the moment when the server put the call in order
+    OwnerOfArgument,  // the first argument is the id of a view that the caller must own
 };
 
-/// What lasts has to be the same for those who join later. It counts only when it is called with
-/// `CallBuffered`: a changed game could else be dead, or have dropped a weapon, for a part of the players.
+/// Lasting effects must be the same for players who join later, so they only count if they are called with
+/// `CallBuffered`. Otherwise, a modified game could be dead, or have dropped a weapon, for some of the
+/// players only.
 enum class CallEffect { Passes, Lasts };
 
-/// Arguments that become a parameter without losing a part of their value.
+/// Arguments that can become a parameter without losing a part of their value.
 template <class Argument, class Parameter>
 concept LosslessFor = std::convertible_to<const Argument&, Parameter> && requires(const Argument& argument) {
     Parameter{argument};
 };
 
-/// The operations of a component that other players may call, each with its name on the way, with who may
-/// call it, and whether its effect lasts:
+/// The operations of a component that other players may call: the name under which each is sent, who may call
+/// it, and whether its effect lasts:
 ///
 ///     class Door : public NetworkBehavior, public RemoteCallReceiver {
 ///       public:
 ///         void Open(float speed) { NetworkView()->Call(&Door::OpenViaServer, speed); }
-///         void Lock() { NetworkView()->CallBuffered(&Door::LockViaServer); }  // also for who joins later
+///         void Lock() { NetworkView()->CallBuffered(&Door::LockViaServer); }  // also for late joiners
 ///
 ///         const RemoteCalls& GetRemoteCalls() const override {
 ///             static const auto& calls =
@@ -49,10 +49,11 @@ concept LosslessFor = std::convertible_to<const Argument&, Parameter> && require
 ///         void LockViaServer();
 ///     };
 ///
-/// An operation takes what a `Realtime::Value` can hold and, if it wants to, the call's information as its
-/// last parameter. It runs on all clients, the caller included, in the order of the room. Types and number of
-/// the arguments were checked and numbers are finite; ranges and indices are the operation's own care. An
-/// error that leaves it is recorded with the names of call and object, and ends only this call.
+/// Parameters can have any type that a `Realtime::Value` can hold. The last parameter can be the call's
+/// information. An operation runs on all clients, including the caller, in the room's order. The number and
+/// types of the arguments have been checked, and numbers are finite. Ranges and indices must be checked by
+/// the operation itself. If it throws, the error is recorded with the names of the call and the object, and
+/// ends only this call.
 class RemoteCalls {
   private:
     template <class T>
@@ -100,32 +101,32 @@ class RemoteCalls {
     RemoteCalls(std::initializer_list<Method> methods) {
         for (const Method& method : methods) _methods.Add(method.name, method);
     }
-    /// Those of a base class and further ones.
+    /// Takes those of a base class and adds further ones.
     RemoteCalls(const RemoteCalls& base, std::initializer_list<Method> methods) : RemoteCalls(base) {
         for (const Method& method : methods) _methods.Set(method.name, method);
     }
 
     const Method* Find(const std::string& name) const { return _methods.Find(name); }
 
-    /// Under which name an operation travels; KeyNotFoundError when it is not listed.
+    /// Returns the name under which an operation is sent. Throws KeyNotFoundError if it is not listed.
     template <class Operation>
     const std::string& NameOf(Operation operation) const {
         for (const auto& [name, method] : _methods) {
             const auto* const listed = std::any_cast<Operation>(&method.operation);
             if (listed && *listed == operation) return name;
         }
-        throw KeyNotFoundError("an operation is called that is not among the remote calls: " +
+        throw KeyNotFoundError("this operation is not listed among the remote calls: " +
                                Engine::NameOf(typeid(Operation)));
     }
 
-    /// What an operation takes from its caller.
+    /// The arguments that an operation takes from its caller.
     template <class... Parameters>
     class Signature {
       public:
         static constexpr size_t Count = sizeof...(Parameters) - (size_t(isInfo<Parameters>) + ... + 0);
 
-        /// Whether these arguments are the right ones: as many as asked for, and none that would lose a part
-        /// of its value on the way, like a double for a float.
+        /// Whether these arguments match: the number is right, and none would lose a part of its value, like
+        /// a double that is passed for a float.
         template <class... Arguments>
         static constexpr bool Takes() {
             if constexpr (sizeof...(Arguments) != Count)
@@ -169,14 +170,14 @@ class RemoteCalls {
         }
     }
 
-    /// What is no number would spread from a position or a force into all that is computed from it.
+    /// NaN and infinity would spread from a position or a force to everything that is computed from it.
     template <class T>
     static T Finite(T value) {
         double sum = 0;
         if constexpr (std::is_floating_point_v<T>) sum = value;
         if constexpr (std::is_same_v<T, Vector3>) sum = double(value.x) + value.y + value.z;
         if constexpr (std::is_same_v<T, Quaternion>) sum = double(value.x) + value.y + value.z + value.w;
-        if (!std::isfinite(sum)) throw ArgumentError("an argument is no finite number");
+        if (!std::isfinite(sum)) throw ArgumentError("an argument is not a finite number");
         return value;
     }
 

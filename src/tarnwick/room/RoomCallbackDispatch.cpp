@@ -10,8 +10,8 @@ namespace {
 using Realtime::ListRef;
 using Realtime::TableRef;
 
-/// The operation of a kind, with the payload as the type that it takes: another type raises InvalidCastError,
-/// a missing cause NullReferenceError.
+/// Returns a function that passes the payload to the method for this kind. It throws InvalidCastError if the
+/// payload has another type, and NullReferenceError if a cause is missing.
 std::function<void(RoomCallbacks&)> CallFor(RoomCallbackKind kind, const Realtime::Value& payload) {
     using Kind = RoomCallbackKind;
     const auto plain = [](void (RoomCallbacks::*operation)()) {
@@ -85,7 +85,7 @@ std::function<void(RoomCallbacks&)> CallFor(RoomCallbackKind kind, const Realtim
             return with(&RoomCallbacks::OnPlayerActivityChanged);
         case Kind::OwnershipTransferred:
             return with(&RoomCallbacks::OnOwnershipTransferred);
-        // Both concern one object and go to its components.
+        // Both concern one object and are passed to its components.
         case Kind::ViewSerialization:
         case Kind::ObjectInstantiated:
             break;

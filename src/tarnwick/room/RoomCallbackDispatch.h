@@ -5,14 +5,14 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Hands the callbacks of the room service to those who asked for them.
+/// Passes the callbacks of the room service to everybody who has registered for them.
 class RoomCallbackDispatch {
   public:
-    /// Owners add themselves and remove themselves when they are destroyed.
+    /// Owners add themselves, and remove themselves when they are destroyed.
     static OrderedSet<Ref<RoomCallbacks>>& Targets();
 
-    /// Calls the kind's operation on each present member; an error of one does not stop the others. A single
-    /// parameter arrives as itself, several as a list. Game code may raise callbacks of its own this way.
+    /// Calls the method for this kind on each target. An error in one does not stop the others. A single
+    /// parameter is passed as it is, several as a list. Game code may raise its own callbacks this way.
     static void Dispatch(RoomCallbackKind kind, const Realtime::List& parameters);
 };
 

@@ -10,24 +10,24 @@ namespace Vornhelm::Tarnwick {
 using Realtime::DisconnectCause;
 using Realtime::RoomCallbackKind;
 
-/// Receives what the room service reports; one operation for each kind. Those that are not overridden do
-/// nothing. Only members of `RoomCallbackDispatch::Targets` are called.
+/// Receives the callbacks of the room service, with one method for each kind. By default they do nothing.
+/// Only members of `RoomCallbackDispatch::Targets` are called.
 class RoomCallbacks {
   public:
     virtual ~RoomCallbacks() = default;
 
-    // --- The connection ---
+    // --- Connection ---
     virtual void OnServiceConnected() {}
     virtual void OnMasterServerConnected() {}
-    virtual void OnConnectFailed(DisconnectCause cause) {}     // it never stood
-    virtual void OnConnectionFailed(DisconnectCause cause) {}  // it was lost
+    virtual void OnConnectFailed(DisconnectCause cause) {}     // the connection was never established
+    virtual void OnConnectionFailed(DisconnectCause cause) {}  // the connection was lost
     virtual void OnDisconnected() {}
     virtual void OnUserLimitReached() {}
     virtual void OnAuthenticationFailed(const std::optional<std::string>& message) {}
     virtual void OnAuthenticationResponse(const Realtime::TableRef& data) {}
     virtual void OnWebCallResponse(const Realtime::TableRef& response) {}
 
-    // --- Into and out of rooms; failures bring an error code (16 bits) and a text or null ---
+    // --- Joining and leaving rooms. Failures have an error code (16-bit) and a text or null. ---
     virtual void OnLobbyJoined() {}
     virtual void OnLobbyLeft() {}
     virtual void OnLobbyStatisticsUpdated() {}
@@ -50,11 +50,11 @@ class RoomCallbacks {
     virtual void OnOwnershipRequested(const Realtime::ListRef& viewAndPlayer) {}
     virtual void OnOwnershipTransferred(const Realtime::ListRef& viewAndPlayers) {}
 
-    /// Called on the components of the object concerned, registered or not: what it stands for is there now.
+    /// Called on the components of the object concerned, registered or not, when it has been instantiated.
     virtual void OnObjectInstantiated(const Realtime::MessageInfo& info) {}
 };
 
-/// Base of the components that receive callbacks.
+/// The base of components that receive callbacks.
 class RoomBehavior : public Component, public RoomCallbacks {
     REFLECTED(RoomBehavior, Component)
 };

@@ -5,20 +5,20 @@
 
 namespace Vornhelm::Tarnwick::Room {
 
-/// Root of the errors with which operations on the room service fail.
+/// The base of all errors of operations on the room service.
 class RoomOperationException : public ErrorKind<RoomOperationException> {
   public:
     explicit RoomOperationException(std::string message = "the room operation failed")
         : ErrorKind(std::move(message)) {}
 };
 
-/// The connection could not be made, or was lost.
+/// The connection could not be established, or was lost.
 class RoomConnectFailedException : public ErrorKind<RoomConnectFailedException, RoomOperationException> {
   public:
     explicit RoomConnectFailedException(Realtime::DisconnectCause cause)
         : _serverAddress(Realtime::LastServer::Address), _server(Realtime::LastServer::Kind), _cause(cause) {}
 
-    /// The server that the client last set out to connect to.
+    /// The server that the client last tried to connect to.
     const std::string& ServerAddress() const { return _serverAddress; }
     Realtime::ServerKind Server() const { return _server; }
     Realtime::DisconnectCause Cause() const { return _cause; }
@@ -29,7 +29,7 @@ class RoomConnectFailedException : public ErrorKind<RoomConnectFailedException, 
     Realtime::DisconnectCause _cause;
 };
 
-/// The server throws this game out before it has said anything: it speaks another version of the protocol.
+/// The server disconnects this game before it has sent anything: it uses another version of the protocol.
 class RoomVersionException : public ErrorKind<RoomVersionException, RoomOperationException> {
     using ErrorKind::ErrorKind;
 };
@@ -62,7 +62,7 @@ class RoomJoinFailedException : public ErrorKind<RoomJoinFailedException, RoomOp
     std::optional<std::string> _errorMessage;
 };
 
-/// The client refused the request in its present state.
+/// The client refused the request in its current state.
 class WrongPeerStateException : public ErrorKind<WrongPeerStateException, RoomOperationException> {
   public:
     WrongPeerStateException(std::string errorMessage, Realtime::PeerState peerState)
@@ -80,13 +80,13 @@ class RoomRejoinRefusedException : public ErrorKind<RoomRejoinRefusedException, 
     using ErrorKind::ErrorKind;
 };
 
-/// The client left a room that it had reached, because the player may not stay there.
+/// The client left a room after entering it, because the player may not stay there.
 class RoomOperationAbortedException
     : public ErrorKind<RoomOperationAbortedException, RoomOperationException> {
     using ErrorKind::ErrorKind;
 };
 
-/// The outcome of an operation: a success, or the error that it ends in.
+/// The outcome of an operation: success, or the error.
 class RoomOperationResult {
   public:
     RoomOperationResult() = default;

@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick {
 namespace Room {
 
-/// Common to the operations that end in a room: the message queue is given its state inside the callback, so
+/// The base of operations that end in a room. They set the state of the message queue inside the callback, so
 /// that no event of the room is handled before the game is ready for it.
 template <class T>
 class JoiningOperation : public AsyncOperation<T> {
@@ -22,7 +22,7 @@ class JoiningOperation : public AsyncOperation<T> {
     }
 
   protected:
-    std::optional<bool> _isMessageQueueRunning;  // unset: stays as it is
+    std::optional<bool> _isMessageQueueRunning;  // unset: unchanged
 };
 
 class AsyncCreateRoom : public JoiningOperation<AsyncCreateRoom> {

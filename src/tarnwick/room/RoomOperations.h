@@ -11,8 +11,8 @@ enum class MatchmakingMode : std::uint8_t;
 
 namespace Vornhelm::Tarnwick {
 
-/// The requests to the room service as tasks. Await one before starting the next. A task fails with one of
-/// the errors in RoomOperationErrors.h.
+/// The requests to the room service as tasks. Await one before starting the next. If a task fails, it throws
+/// one of the errors in RoomOperationErrors.h.
 class RoomOperations {
   public:
     using Texts = std::vector<std::string>;
@@ -26,7 +26,7 @@ class RoomOperations {
     /// Ends when the client has joined the new room.
     static Task<> CreateRoom(const std::string& roomName, const Realtime::RoomOptions& roomOptions,
                              const Realtime::Lobby& typedLobby, const Texts& expectedUsers);
-    /// Joins a room that the filter fits, with the message queue paused; creates one when there is none.
+    /// Joins a room that matches the filter, with the message queue paused. Creates one if there is none.
     static Task<> FindOrCreateRoom(const std::string& sqlLobbyFilter, const std::string& roomName,
                                    const Realtime::RoomOptions& roomOptions,
                                    const Realtime::Lobby& typedLobby, const Texts& expectedUsers);
@@ -36,7 +36,7 @@ class RoomOperations {
                                  uint8_t expectedMaxPlayers, Realtime::MatchmakingMode matchingType,
                                  const Realtime::Lobby& typedLobby, const std::string& sqlLobbyFilter,
                                  const Texts& expectedUsers, bool isMessageQueueRunning);
-    /// Ends when the client is back on the server, in no room.
+    /// Ends when the client is connected to the server and in no room.
     static Task<> LeaveRoom();
 };
 

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A player of the room, as all of the game names him; empty for nobody. The same for as long as he is in the
-/// room, so it can be compared and be a key.
+/// A player of the room; null for nobody. The reference stays the same while the player is in the room, so it
+/// can be compared and used as a key.
 using RoomPlayer = Realtime::PlayerRef;
 using RoomPlayers = std::vector<RoomPlayer>;
 

@@ -11,14 +11,14 @@ std::vector<Realtime::Key>& UnsentKeys() {
     return keys;
 }
 
-/// Ends with its world, so that a test can start with a new one.
+/// Destroyed with its world, so that a test can start with a new one.
 class Connection {
   public:
     explicit Connection(World& world) {
         client.SetUnsentKeys(UnsentKeys());
         client.SetCallbackHandler(&RoomCallbackDispatch::Dispatch);
         world.AddWork(World::Stage::Messages, [this] { client.Receive(); });
-        world.AddWork(World::Stage::Layout, [this] { client.Send(); });  // when all have moved
+        world.AddWork(World::Stage::Layout, [this] { client.Send(); });  // when everything has moved
     }
 
     Realtime::Client client;
@@ -32,7 +32,7 @@ Realtime::Client& RoomService::Client() {
 }
 const Realtime::Room& RoomService::CurrentRoom() {
     const Realtime::Room* const room = Client().CurrentRoom();
-    if (!room) throw InvalidOperationError("the player is in no room");
+    if (!room) throw InvalidOperationError("the player is not in a room");
     return *room;
 }
 const RoomPlayers& RoomService::Players() {

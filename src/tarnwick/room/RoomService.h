@@ -6,23 +6,24 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The game's connection to the room service: one for the process. Its callbacks and calls run once a frame,
-/// before the components do.
+/// The game's connection to the room service; there is one per process. Its callbacks and calls run once per
+/// frame, before the components' hooks.
 class RoomService {
   public:
     static Realtime::Client& Client();
 
-    /// The room that the player is in. InvalidOperationError when he is in none, also while his connection is
-    /// away and he may still come back.
+    /// The room that the player is in. Throws InvalidOperationError if there is none, and while the player is
+    /// disconnected but may still return.
     static const Realtime::Room& CurrentRoom();
-    /// Its players in the order of joining, inactive ones included; nobody outside of rooms.
+    /// The room's players in the order of joining, including inactive ones; empty outside of rooms.
     static const RoomPlayers& Players();
 
-    /// Keys of player properties that each client counts for itself: what others send under them is dropped.
-    /// Known before the first connection; true, so that a constant can add them.
+    /// Adds keys of player properties that each client computes for itself: values that others send for them
+    /// are ignored. Must be called before the first connection. Returns true, so that a constant can call it.
     static bool AddUnsentKeys(const std::vector<Realtime::Key>& keys);
 
-    /// Objects by the name under which players instantiate them. Pools fill it; the match clears it.
+    /// Objects by the name under which players instantiate them. Pools fill this table, and the match clears
+    /// it.
     static OrderedMap<std::string, Ref<SceneObject>>& PrefabCache();
 };
 

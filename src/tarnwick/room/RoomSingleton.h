@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A component of which the game uses one, made at first use, that receives the callbacks of the room service
+/// A component with a single instance, created on first use, that receives the callbacks of the room service
 /// until it is destroyed.
 template <class T>
 class RoomSingleton : public RoomBehavior {

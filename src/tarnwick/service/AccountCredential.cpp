@@ -12,7 +12,8 @@ using ServiceProtocol::AccountAnswer;
 
 namespace {
 
-/// One account in the store. Every message needs the token, and reading it anew can take long.
+/// One account in the store. It stays in memory, because every message needs the token, and reading it can
+/// take long.
 struct Entry {
     const char* const token;
     const char* const password;
@@ -26,7 +27,8 @@ struct Entry {
         if (storedToken && storedPassword) known = {std::move(*storedToken), std::move(*storedPassword)};
         return known;
     }
-    /// Half of one is none: a full device, or the end of the game, has kept the first start from writing it.
+    /// An account with only one part counts as missing: a full device, or the end of the game, has
+    /// interrupted the first start.
     bool Exists() const {
         const Engine::CredentialStore store = Engine::CredentialStore::Current();
         return known || (store.Has(token) && store.Has(password));

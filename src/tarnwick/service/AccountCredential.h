@@ -11,7 +11,7 @@ namespace ServiceProtocol {
 enum class AccountAnswer;
 }
 
-/// An account at the services. This device keeps two of them, never in clear text: the one with which the
+/// An account at the services. This device stores two of them, never in plain text: the one with which the
 /// game signs in, and the device's own. Nobody has ever seen the name or password of the latter, so it must
 /// never be lost.
 struct AccountCredential {
@@ -19,28 +19,29 @@ struct AccountCredential {
     std::string password;
     bool operator==(const AccountCredential&) const = default;
 
-    // --- With which the game signs in ---
+    // --- The account with which the game signs in ---
 
-    /// None when either part is missing, or cannot be read now.
+    /// Returns nullopt if either part is missing or cannot be read at the moment.
     static std::optional<AccountCredential> Load();
-    /// Whether there is one, readable or not.
+    /// Whether there is an account, readable or not.
     static bool Exists();
-    /// Both parts are kept when this returns.
+    /// Both parts are stored when this returns.
     void Save() const;
 
-    // --- The device's own, made at the game's first start ---
+    // --- The device's own account, created at the game's first start ---
 
     static std::optional<AccountCredential> LoadOwn();
     static bool OwnExists();
     void SaveAsOwn() const;
-    /// The game signs in with it again. False when it cannot be read.
+    /// Makes the game sign in with the device's own account again. Returns false if that cannot be read.
     static bool GoBackToOwn();
 
     // --- At the service ---
 
-    /// What both services take.
+    /// The text with which both services sign in.
     std::string LoginText() const { return token + "\n" + password; }
-    /// Whether the service would take it. Signs nobody in; fails when the service cannot be reached.
+    /// Asks the service whether it would accept this account, without signing in. Fails if the service cannot
+    /// be reached.
     Engine::Task<ServiceProtocol::AccountAnswer> Ask() const;
 };
 

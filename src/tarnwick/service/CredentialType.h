@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// With which kind of account the player signs in. Stored and shown by name.
+/// The kind of account with which the player signs in. Stored and shown by name.
 enum class CredentialType : std::int32_t { None, Google, Facebook, GameCenter, Token };
 ENUM_NAMES(CredentialType, None, Google, Facebook, GameCenter, Token)
 

@@ -22,12 +22,12 @@ void Merge(const JsonMap& changes) {
     }
 }
 
-/// A record's first field names what it describes.
+/// The first field of a record identifies what it describes.
 std::string_view FirstField(std::string_view record) {
     return record.substr(0, record.find(';'));
 }
 
-/// The player's profile, what the service has to offer, and why it refuses something.
+/// The player's profile, the service's configuration, and notices about what it refuses.
 class Main : public SkerrowHandlerGroup {
     void Handle(MessageName name, Json payload) override {
         if (name == Name::Profile) TakeProfile(payload);
@@ -43,14 +43,15 @@ class Main : public SkerrowHandlerGroup {
             service.ProfileReceived().Invoke();
             service.UnreadMessagesChanged().Invoke();
             if (!payload.AsMap().Contains(Profile::Lobby)) return;
-            // The whole of it, for he was away during a search. A service that has begun anew knows no party.
+            // The whole profile arrives if the connection was lost during a search. A restarted service knows
+            // no party.
             if (wasInLobby && !service.IsInLobby()) ServiceDialogs::ShowLobbyLost();
             if (ServiceScreens::Lobby) ServiceScreens::Lobby->RefreshLobby();
         } else if (payload.AsMap().Contains(Profile::Id)) {
             service.Profile().SetAll(payload);
-            service.UnreadMessagesChanged().Invoke();  // a match may have been without its service
+            service.UnreadMessagesChanged().Invoke();  // a match may have been without the service
         } else {
-            Merge(payload.AsMap());  // a change that has crossed the login; the whole profile follows
+            Merge(payload.AsMap());  // a change that was sent before the login; the whole profile follows
         }
     }
 
@@ -115,7 +116,7 @@ class StateHandlerGroup : public SkerrowHandlerGroup {
     }
 };
 
-/// What other players say in the match, and who has to leave it.
+/// Chat messages from other players in the match, and requests to kick a player.
 class Game : public SkerrowHandlerGroup {
     void Handle(MessageName name, Json payload) override {
         if (!ServiceScreens::Match) return;
@@ -173,7 +174,7 @@ class LobbyHandlerGroup : public SkerrowHandlerGroup {
     }
 };
 
-/// Friends who come, go and change, and those who want to become some.
+/// Friends who come, go or change, and new friend requests.
 class FriendsHandlerGroup : public SkerrowHandlerGroup {
     void Handle(MessageName name, Json payload) override {
         const JsonMap& message = payload.AsMap();

@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick {
 
 using HandlerGroups = OrderedMap<std::string, std::shared_ptr<SkerrowHandlerGroup>>;
 
-/// One of each, under the key by which messages name it.
+/// Returns one of each, by the key that messages use for it.
 HandlerGroups CreateHandlerGroups();
 
 }  // namespace Vornhelm::Tarnwick

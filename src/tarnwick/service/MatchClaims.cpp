@@ -39,15 +39,15 @@ bool IsSignedIn() {
     return service && service->IsSignedIn();
 }
 
-// --- The game may end before the connection is back ---
+// --- Storage: the game may end before the connection is back ---
 
-/// What waits, by the player's id: the messages with which it is asked for.
+/// The waiting claims by player ID, as the messages that request them.
 PreferenceStore& Kept() {
     static PreferenceStore& store = *new PreferenceStore(Device::Current().dataFolder / "earned.json");
     return store;
 }
 
-/// Empty until the service has said it once.
+/// Returns an empty text until the service has sent the ID once.
 std::string PlayerId() {
     const Ref<Skerrow> service = Skerrow::Instance();
     const Json* const id = service ? service->Profile().Data().Find(ServiceProtocol::Profile::Id) : nullptr;
@@ -64,7 +64,7 @@ void Keep() {
     } else {
         Kept().Set(player, Json(std::move(messages)).Write());
     }
-    Guard("keeping what a match has earned", [] { Kept().Save(); });
+    Guard("storing what a match has earned", [] { Kept().Save(); });
 }
 
 void Recall() {
@@ -80,7 +80,7 @@ void Recall() {
 // --- Asking ---
 
 Task<> AskFor(ClaimRef claim) {
-    constexpr int mostTries = 3;  // on a connection that stands
+    constexpr int mostTries = 3;  // while connected
     constexpr auto pause = std::chrono::seconds(1);
     Json answer;
     for (int i = 0; i < mostTries && answer.IsNull() && IsSignedIn(); i++) {
@@ -88,14 +88,14 @@ Task<> AskFor(ClaimRef claim) {
         if (IsSignedIn()) answer = co_await Skerrow::Instance()->Request(claim->message);
     }
     claim->isAsked = false;
-    if (answer.IsNull() && !IsSignedIn()) {  // it waits
+    if (answer.IsNull() && !IsSignedIn()) {  // it waits for the next sign-in
         Keep();
         co_return;
     }
-    const bool isHis = std::erase(Current().open, claim) > 0;  // he may have changed the account
+    const bool isHis = std::erase(Current().open, claim) > 0;  // the player may have changed accounts
     if (answer.IsNull() && isHis) ServiceDialogs::ShowNotice(int(Notice::NotStored));
     claim->answer.TrySetResult(answer);
-    // Once for all of them: what is asked for a second time is not given twice.
+    // Update the file once for all of them: the service gives nothing twice, even if it is asked again.
     if (Current().open.empty() && Kept().Has(PlayerId())) Keep();
 }
 
@@ -136,7 +136,8 @@ bool MatchClaims::AreWaiting() {
 void MatchClaims::OnSignedIn() {
     Guard("what an earlier match has earned", [] { Recall(); });
     AskForAll();  // before the next match: the service gives nothing for earlier ones
-    // Who signs in counts as back in the menu. A match may go on, or have begun without the service.
+    // Signing in counts as being back in the menu. But a match may continue, or have started without the
+    // service.
     if (ServiceScreens::LeaveMatch) TellOfMatch();
 }
 

@@ -5,25 +5,25 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What a match has earned the player: experience, rewards, statistics. The service is asked for it until it
-/// has answered. Without a connection a claim waits for the next sign-in, also when the match is over by
-/// then, or the game has been started anew: a small file keeps it for the player.
+/// What a match has earned the player: experience, rewards and statistics. Each claim is repeated until the
+/// service has answered it. Without a connection, it waits for the next sign-in, even if the match is over by
+/// then or the game has been restarted: a small file keeps it for the player.
 class MatchClaims {
   public:
-    /// The player is in this room: region, '%', name. Friends see it, and can follow him there. The service
-    /// may also hear of it later, when it is away just now.
+    /// Reports that the player is in this room: region, '%', name. Friends see it, and can follow. If the
+    /// service is unavailable, it is told later.
     static void EnterMatch(const std::string& room);
 
-    /// The answer; null when the service could not do it, which the player is told, or when somebody else has
-    /// signed in.
+    /// Returns the answer. It is null if the service could not fulfil the claim, which the player is told, or
+    /// if somebody else has signed in.
     static Task<Json> Claim(JsonMap message);
-    /// Something but statistics waits for a connection.
+    /// Whether anything apart from statistics is waiting for a connection.
     static bool AreWaiting();
 
     // --- For the connection ---
 
     static void OnSignedIn();
-    /// He has another account now.
+    /// Called when the player has changed accounts.
     static void Drop();
 };
 

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The fields of one of the service's short texts, by place. Too few fields, and a number that is none, raise
-/// ArgumentError.
+/// The fields of one of the service's short texts, by position. Throws ArgumentError if there are too few
+/// fields, or if a number is invalid.
 class RecordFields {
   public:
     RecordFields(std::string_view kind, std::string_view text, std::string_view separator, size_t leastCount)
@@ -26,7 +26,7 @@ class RecordFields {
     }
 
   private:
-    // The text itself may be private.
+    // Don't quote the text: it may be private.
     [[noreturn]] void Fail() const {
         throw Engine::ArgumentError("the service has sent a malformed " + _kind);
     }

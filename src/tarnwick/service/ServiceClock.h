@@ -6,15 +6,15 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What time it is at the players' service, in milliseconds since 1970. The device's own clock may be wrong
-/// by years, and may be set right while the game runs. It only counts until the service has said its time.
+/// The time at the player service, in milliseconds since 1970. The device's own clock may be wrong by years,
+/// and may be corrected while the game runs. It is only used until the service has sent its time.
 class ServiceClock {
   public:
     static std::int64_t Now();
-    /// A moment of the service as this device's clock has shown it, to stand among times of its own.
+    /// Converts a time of the service to the device's clock, so that it fits among the device's own times.
     static std::int64_t ToDevice(std::int64_t time);
 
-    /// None when nothing is known of it.
+    /// Pass nullopt if the service's time is unknown.
     static void Set(std::optional<std::int64_t> now);
 
   private:

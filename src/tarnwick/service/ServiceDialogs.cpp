@@ -15,7 +15,7 @@ namespace Vornhelm::Tarnwick {
 
 namespace {
 
-/// One of them at most is open.
+/// At most one of them is open.
 struct LossAlerts {
     Ref<Dialog> service, backend;
 };
@@ -36,7 +36,7 @@ void OpenUpdatePage() {
           [] { Application::OpenAddress("https://tarnwick.example/update"); });
 }
 
-/// OK in another one may lead to another scene, and he would never have read it.
+/// Otherwise, OK in another dialog might load another scene before the player has read this one.
 void KeepMatchEndInFront() {
     if (MatchEnd()) MatchEnd()->GetTransform()->SetAsLastSibling();
 }
@@ -55,7 +55,7 @@ void ServiceDialogs::ShowBackendLost(const std::optional<std::string>& title, En
 
 void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
     Ref<Dialog>& alert = Losses().service;
-    if (alert) return;  // an attempt to connect again has failed while he reads it
+    if (alert) return;  // another attempt to connect has failed while this is open
     if (Losses().backend) Losses().backend->Hide();
     alert = Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why, [] {
         Losses().service = nullptr;  // the next attempt may fail before this dialog has gone
@@ -69,7 +69,7 @@ void ServiceDialogs::ShowLobbyLost() {
 }
 
 void ServiceDialogs::ShowMatchEnd(const std::string& why) {
-    // The match takes a text along, but no action. More may stand behind it by now.
+    // The match only passes on the text, without the action, and may have appended more to it.
     Engine::Action<> action;
     const std::string update = UpdateText();
     if (!update.empty() && why.starts_with(update)) action = &OpenUpdatePage;
@@ -93,7 +93,7 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
         case Alert::TooManyPasswords:
             return show(*Terms::Service::Alert(kind), beginAnew);
         case Alert::UpdateNeeded:
-            // He comes back from the page, perhaps without a newer game.
+            // The player comes back from the page, perhaps without a newer game.
             return show(UpdateText(), [beginAnew] {
                 OpenUpdatePage();
                 beginAnew();
@@ -104,7 +104,7 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
 void ServiceDialogs::ShowNotice(std::int32_t notice) {
     static auto& shown = *new std::map<std::int32_t, Ref<Dialog>>;
     Ref<Dialog>& alert = shown[notice];
-    if (alert) return;  // once is enough, however often the service says it
+    if (alert) return;  // once is enough, however often the service sends it
     const auto known = LocalizationTerms::Service::Notice(notice);
     alert = Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
                                known ? known : LocalizationTerms::Service::OperationFailed());

@@ -8,18 +8,19 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the player is told when something is wrong with the service.
+/// What the player is told if something is wrong with the service.
 struct ServiceDialogs {
-    /// The connection is lost, and why. The game begins anew when he has read it.
+    /// The connection is lost, and why. The game starts over when the player closes the dialog.
     static void ShowConnectionLost(const std::optional<std::string>& why);
-    /// It is back, but the player's party is not.
+    /// The connection is back, but the player's party no longer exists.
     static void ShowLobbyLost();
-    /// Why the player is back from a match. He reads it first, whatever is lost meanwhile.
+    /// Why the player is back from a match. This dialog stays in front, whatever else is lost in the
+    /// meantime.
     static void ShowMatchEnd(const std::string& why);
-    /// Only the backend is lost. Gives way to the above, which connects to both again.
+    /// Only the backend is lost. ShowConnectionLost replaces this dialog, because it reconnects to both.
     static void ShowBackendLost(const std::optional<std::string>& title, Engine::Action<> tryAgain);
-    /// Why the service does not serve this game: see ServiceProtocol::Alert. Others show nothing. Who is in a
-    /// match leaves it first.
+    /// Why the service does not serve this game: see ServiceProtocol::Alert. Other numbers show nothing. A
+    /// player who is in a match leaves it first.
     static void ShowErrorDialog(std::int32_t kind);
     /// The service has refused something: see ServiceProtocol::Notice.
     static void ShowNotice(std::int32_t notice);

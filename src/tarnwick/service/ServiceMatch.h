@@ -4,14 +4,14 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The running match, as the service's pushes reach it.
+/// The running match, which receives the service's pushed messages.
 class ServiceMatch {
   public:
     virtual ~ServiceMatch() = default;
-    /// The sender is none when he is in the room no more.
+    /// The sender is null if they are no longer in the room.
     virtual void OnChatMessage(const std::string& text, const Realtime::MessageInfo& info,
                                bool isForTeam) = 0;
-    /// Only the master client is asked.
+    /// Only called on the master client.
     virtual void KickPlayer(const std::string& userId) = 0;
 };
 

@@ -15,13 +15,13 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The main menu, to which the service's pushes come.
+/// The main menu, which shows the service's pushed messages.
 class ServiceMenu {
   public:
     virtual ~ServiceMenu() = default;
     virtual void ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) = 0;
     virtual void ShowFriendRequestNotification(const std::shared_ptr<Brannic::BackendUser>& user) = 0;
-    /// The same player may invite again; the newer invitation counts.
+    /// The same player may invite again; only the latest invitation counts.
     virtual void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) = 0;
 };
 
@@ -29,40 +29,42 @@ class ServiceMenu {
 class ServiceLobby {
   public:
     virtual ~ServiceLobby() = default;
-    /// The profile has another lobby entry, or none.
+    /// Called when the lobby in the profile has changed or is gone.
     virtual void RefreshLobby() = 0;
     virtual void OnLobbyChatMessage(const Brannic::LobbyChatMessageEventArgs& message) = 0;
-    /// The room is there in which the party plays.
+    /// Called when the room for the party's match exists.
     virtual void OnLobbyEvent(const Brannic::GameRoomEventArgs& room) = 0;
 };
 
-/// Where the pushes are shown. A screen puts itself here when it is ready, and is forgotten when it is
-/// destroyed. What comes while one is missing still changes the profile and raises its events.
+/// The screens that show pushed messages. A screen registers itself when it is ready, and its reference
+/// becomes null when it is destroyed. Messages that arrive while a screen is missing still change the profile
+/// and raise its events.
 struct ServiceScreens {
     static inline Ref<ServiceMenu> Menu;
-    /// Invitations that came while there was none. The service does not repeat them.
+    /// Invitations that arrived while there was no menu. The service does not repeat them.
     static inline std::vector<std::shared_ptr<const Brannic::LobbyInvite>> MissedInvites;
     static void SetMenu(const Ref<ServiceMenu>& menu) {
         Menu = menu;
         for (const auto& invite : std::exchange(MissedInvites, {})) menu->ShowLobbyInvite(invite);
     }
 
-    /// What the player was writing, by the id of his partner. A lost connection makes the menu anew.
+    /// Unsent messages by the partner's ID. They are kept here because a lost connection recreates the menu.
     static inline std::map<std::string, std::string> Drafts;
 
     static inline Ref<ServiceLobby> Lobby;
-    /// The party's match, when it was called while there was no menu. The panel follows when it opens.
+    /// The party's match, if it was announced while there was no menu. The panel follows when it opens.
     static inline std::shared_ptr<const Brannic::GameRoomRecord> MissedRoom;
 
     static inline Ref<ServiceMatch> Match;
 
-    /// Shown while the menu searches for a match. Connections that are lost meanwhile come back by
+    /// Shown while the menu searches for a match. Connections that are lost during a search come back by
     /// themselves.
     static inline Ref<View> Search;
     static bool IsSearching() { return Search && Search->IsShown(); }
 
-    /// Set from the moment when a match begins to load until the player is out of it: leads him out, wherever
-    /// he stands in it. The menu shows the reason. Nobody loads another scene while this is set.
+    /// Set from the moment when a match starts loading until the player has left it. Takes the player out of
+    /// the match, wherever they are in it. The menu shows the reason. Nobody loads another scene while this
+    /// is set.
     static inline std::function<void(const std::string& reason)> LeaveMatch;
 };
 

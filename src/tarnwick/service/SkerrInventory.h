@@ -10,15 +10,16 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the service says about items. The kinds stay known for the whole run of the game.
+/// The service's data about items. The kinds stay known until the game ends.
 struct SkerrInventory {
     using Definition = std::shared_ptr<const Brannic::ItemDefinition>;
 
     static std::map<Main::Inventory::InventoryItemId, Definition>& Definitions();
-    /// Takes a description from the service's configuration: id, rarity, selling price, nothing, collection.
+    /// Adds a definition from the service's configuration: id, rarity, selling price, an unused field,
+    /// collection.
     static void AddDefinition(std::string_view text);
 
-    // The player's own items and money stand in the profile.
+    // The player's own items and money are in the profile.
 
     /// Raised once after any number of changes.
     static Event<>& ItemsChanged();

@@ -6,22 +6,22 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the service keeps about the player, as it sent it: a tree of maps, lists and values.
+/// What the service stores about the player, as it was sent: a tree of maps, lists and values.
 ///
 ///     profile.GetValue("inventory/currencies").AsList()
 ///
-/// Its keys are those of ServiceProtocol::Profile.
+/// ServiceProtocol::Profile lists its keys.
 class SkerrProfile {
   public:
-    /// The root. Who changes a map or list in here changes the profile.
+    /// The root. Changing a map or list in it changes the profile.
     Engine::JsonMap& Data() { return _data.AsMap(); }
-    /// Something that is no map raises InvalidCastError.
+    /// Throws InvalidCastError if the data is not a map.
     void SetAll(const Engine::Json& data);
-    /// SetAll has been called.
+    /// Whether SetAll has been called.
     bool IsLoaded() const { return _isLoaded; }
 
-    /// Follows the path's keys from the root. A key that is missing is passed over, so a missing entry reads
-    /// as the map in which it should stand.
+    /// Follows the path's keys from the root. Missing keys are skipped, so a missing entry returns the map
+    /// that should contain it.
     Engine::Json GetValue(std::string_view path) const;
 
   private:

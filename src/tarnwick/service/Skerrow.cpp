@@ -18,7 +18,7 @@ using namespace ServiceProtocol;
 
 namespace {
 
-/// Lets the rooms ask whether they may be joined.
+/// Lets rooms ask the service whether a player may join.
 class Admission : public RoomAdmission {
     Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) override {
         constexpr int isId = 1;
@@ -31,7 +31,8 @@ class Admission : public RoomAdmission {
     }
 };
 
-/// The connection was lost during a search. Until then it may come back before the player has to know.
+/// Set when the connection is lost during a search: until then, it may come back without the player being
+/// told.
 std::optional<std::chrono::steady_clock::time_point> resumeEnd;
 
 Task<> After(std::chrono::milliseconds time, std::function<void()> action) {
@@ -39,7 +40,7 @@ Task<> After(std::chrono::milliseconds time, std::function<void()> action) {
     action();
 }
 
-/// Whether it changes what the player owns.
+/// Whether the message changes what the player owns.
 bool IsTrade(const JsonMap& message) {
     const std::string& kind = message.At(Key::Kind).AsText();
     return kind == Request::BuyItem || kind == Request::OpenItem || kind == Request::CraftItems ||
@@ -73,7 +74,7 @@ void Skerrow::WhenDestroyed() {
 }
 
 void Skerrow::EachFrame() {
-    // While the game stood still, as during a phone call, nobody read what came.
+    // While the game stood still, as during a phone call, nobody read what arrived.
     const std::chrono::duration<float> pause(Engine::Clock::UnscaledFrameTime() - Engine::Clock::FrameTime());
     const auto unread = std::chrono::duration_cast<Clock::duration>(pause);
     if (_session->loginEnd) *_session->loginEnd += unread;
@@ -87,7 +88,7 @@ void Skerrow::EachFrame() {
         isLost = isLost || request.isTrade;
         if (!request.isTrade && request.answer.TrySetResult(nullptr)) _session->requests.Remove(id);
     }
-    if (isLost) _socket->Abort();  // its receive fails, like that of any connection that is lost
+    if (isLost) _socket->Abort();  // its receive then fails, as on any lost connection
 }
 
 // --- The connection ---
@@ -101,7 +102,7 @@ void Skerrow::Connect() {
     const bool isSameAccount = account == _account;
     _account = account;
     if (isSameAccount) {
-        // Until it comes anew: a match that goes on shows the player's items in each frame.
+        // Keep the old data until it arrives again: a running match shows the player's items in every frame.
         _session->profile.Data() = former->profile.Data();
         _session->config.Data() = former->config.Data();
     } else {
@@ -137,7 +138,7 @@ void Skerrow::Close() {
     }
 }
 
-/// Lives as long as its socket is that of the game.
+/// Runs as long as its socket is the game's current one.
 Task<> Skerrow::Run(Socket socket) {
     std::optional<std::string> why = LocalizationTerms::Service::Text1();
     try {
@@ -169,13 +170,13 @@ void Skerrow::Reconnect(const std::optional<std::string>& why) {
     Close();
     _session->EndRequests();
     _session->loginEnd.reset();
-    // A match looks after the connection by itself.
+    // A match reconnects by itself.
     const bool isInMatch = bool(ServiceScreens::LeaveMatch);
     if (isInMatch || _session->isRefused) return;
     if (ServiceScreens::IsSearching() && _session->profile.IsLoaded()) {
         constexpr auto patience = std::chrono::seconds(10);
         if (!resumeEnd) resumeEnd = Clock::now() + patience;
-        // The profile stays as it is until the service sends it anew: the menu goes on.
+        // The profile stays as it is until the service sends it again, so that the menu can continue.
         const auto runAgain = [self = Ref<Skerrow>(this), socket = _socket] {
             if (self && socket == self->_socket) Detach(self->Run(socket));
         };
@@ -201,12 +202,12 @@ void Skerrow::Send(JsonMap message) {
         _keyTime = ServiceClock::Now() / 1000;
         SendText(Fudge(_account.token, _keyTime).Encode(message));
     } else {
-        Journal::Error("a message was not sent: the service has not taken the login yet");
+        Journal::Error("a message was not sent: the service has not accepted the login yet");
     }
 }
 
 void Skerrow::SendText(std::string text) {
-    // A loss of the connection shows in the next receive.
+    // The next receive reports a lost connection.
     static_cast<void>(_socket->SendAsync(std::move(text)));
 }
 
@@ -221,8 +222,8 @@ Task<Json> Skerrow::Request(JsonMap message) {
     message.Set(Key::Request, id);
 
     const TaskSource<Json> answer;
-    // A message that has failed is written again. Within twice the time it has come, or nothing comes any
-    // more.
+    // Wait twice as long for a message to another player, because players write it again if it fails. By
+    // then, it has either arrived or never will.
     const bool isMessage = message.At(Key::Kind).AsText() == Request::Send;
     const Clock::time_point end = Clock::now() + (isMessage ? 2 : 1) * Patience.answer;
     _session->requests.Add(id, PendingRequest{answer, end, IsTrade(message)});
@@ -236,7 +237,7 @@ void Skerrow::Session::EndRequests() {
     }
 }
 
-// --- What comes in ---
+// --- Incoming messages ---
 
 void Skerrow::TakePiece(const std::string& text) {
     if (const auto alert = TryParse<int32_t>(text)) {
@@ -250,7 +251,7 @@ void Skerrow::TakePiece(const std::string& text) {
     }
     _isScrambling = true;
 
-    // A complete frame drops what is left of an incomplete one.
+    // A complete frame discards what is left of an incomplete one.
     _pieceBuffer = HasBothMarkers(text) ? text : _pieceBuffer + text;
     if (!HasBothMarkers(_pieceBuffer)) return;
     std::string frame = std::exchange(_pieceBuffer, {});
@@ -261,8 +262,8 @@ void Skerrow::TakePiece(const std::string& text) {
 Json Skerrow::Unscramble(const std::string& frame) const {
     constexpr std::int64_t skew = Fudge::ClockSkew;
     const std::int64_t now = ServiceClock::Now() / 1000;
-    // First the key that the service should have used. A wrong one may give a message with a few wrong
-    // letters.
+    // Start with the key that the service should have used: a wrong one may give a message with a few wrong
+    // characters.
     for (const std::int64_t time : {std::clamp(_keyTime, now - skew, now + skew), now - skew, now + skew}) {
         Json message = Fudge(_account.token, time).Get(frame);
         if (!message.IsNull()) return message;
@@ -274,7 +275,7 @@ void Skerrow::DispatchMessage(const Json& message) {
     const Json* const kind = message.AsMap().Find(Key::Kind);
     if (kind && kind->IsText() && kind->AsText() == Kind::Batch) {
         for (const auto& [key, entry] : message.AsMap()) {
-            // One that fails does not take the others along.
+            // If one fails, the others are still handled.
             if (TryParse<int32_t>(key)) Guard("a message of the service", [&] { RouteMessage(entry); });
         }
     }
@@ -290,7 +291,7 @@ void Skerrow::RouteMessage(const Json& message) {
         }
     }
     const auto parts = Split(fields.At(Key::Kind).AsText(), "_");
-    const auto session = _session;  // a handler may connect anew
+    const auto session = _session;  // a handler may reconnect
     if (const auto* const group = session->handlerGroups.Find(parts[0])) {
         (*group)->Handle(parts.size() > 1 ? std::optional(parts[1]) : std::nullopt, message);
     }

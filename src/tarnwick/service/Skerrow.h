@@ -23,14 +23,14 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The game's line to its service, which keeps the player's profile, friends, lobby, messages and items. One
-/// stands in the welcome scene and lives until the game ends.
+/// The game's connection to the player service, which stores the player's profile, friends, lobby, messages
+/// and items. It is created in the welcome scene and lives until the game ends.
 ///
 ///     const Json answer = co_await Skerrow::Instance()->Request(
 ///         JsonMap{{Key::Kind, Request::JoinLobby}, {Key::Id, lobbyId}});
 ///     if (answer.IsNull()) …  // the service has not answered
 ///
-/// The texts of all messages stand in protocol/players/Texts.h. All of this is for the main thread.
+/// protocol/players/Texts.h lists all messages. Only use this class on the main thread.
 class Skerrow : public Component {
     REFLECTED(Skerrow, Component)
 
@@ -39,37 +39,39 @@ class Skerrow : public Component {
     using UserRef = std::shared_ptr<User>;
     using Users = std::vector<UserRef>;
 
-    /// How long the service may take. Tests have less patience.
+    /// How long the service may take. Tests use shorter limits.
     struct Limits {
         std::chrono::milliseconds login, answer;
     };
     static inline Limits Patience{.login = std::chrono::seconds(20),
                                   .answer = std::chrono::milliseconds(15'300)};
 
-    /// Empty when there is none.
+    /// Returns null if there is none.
     static Ref<Skerrow> Instance() { return _instance; }
 
     // ---- The connection.
 
-    /// Connects and logs in, or logs in again where a connection is open. The profile of the same account can
-    /// still be read, but counts as not loaded until it has come anew: wait for `Profile().IsLoaded()`.
+    /// Connects and signs in, or signs in again if a connection is open. The profile of the same account can
+    /// still be read, but does not count as loaded until it has arrived again: wait for
+    /// `Profile().IsLoaded()`.
     void Connect();
     bool IsConnected() const;
-    /// The service has taken the login on this connection, and answers.
+    /// Whether the service has accepted the login on this connection, and answers.
     bool IsSignedIn() const;
-    /// The service has said why it does not serve this game. The next Connect asks again.
+    /// Whether the service refuses to serve this game, and has said why. The next Connect asks again.
     bool IsRefused() const { return _session->isRefused; }
     void Close();
-    /// Without a connection, or before the service has taken the login, nothing is sent.
+    /// Sends nothing if there is no connection, or if the service has not accepted the login yet.
     void Send(JsonMap message);
-    /// The answer, or null when the service could not do what was asked or has not answered within 15 s; for
-    /// a message to another player within 30 s.
+    /// Returns the answer, or null if the service could not do what was requested or has not answered within
+    /// 15 s (30 s for a message to another player).
     ///
-    /// What the player buys, opens, crafts or exchanges may still happen then. So the connection is given up
-    /// in place of an answer, and with it what is on its way. Whenever such a request ends with its
-    /// connection, the task is cancelled: the next profile tells what has come of it.
+    /// What the player buys, opens, crafts or exchanges may still happen after that time. So instead of
+    /// returning null, the connection is dropped, and with it everything that is still on its way. Whenever
+    /// such a request ends with its connection, the task is cancelled, and the next profile shows the result.
     Task<Json> Request(JsonMap message);
-    /// The same, but fails with InvalidOperationError in place of null. Its message is for the player.
+    /// Like Request, but throws InvalidOperationError instead of returning null. Its message is meant for the
+    /// player.
     Task<Json> RequestOrFail(JsonMap message);
 
     // ---- What the service has sent.
@@ -77,55 +79,55 @@ class Skerrow : public Component {
     SkerrProfile& Profile() { return _session->profile; }
     SkerrProfile& ConfigProfile() { return _session->config; }
 
-    /// The profile has changed.
+    /// Raised when the profile has changed.
     Brannic::ServiceAction& ProfileReceived() { return _profileReceived; }
     Brannic::ServiceAction& UnreadMessagesChanged() { return _unreadMessagesChanged; }
-    /// A friend is new, gone, or has changed.
+    /// Raised when a friend is new, gone or has changed.
     Brannic::ServiceEvent<UserRef>& FriendChanged() { return _friendChanged; }
     Brannic::ServiceEvent<Brannic::ChatMessageEventArgs>& ChatMessageReceived() {
         return _chatMessageReceived;
     }
 
-    // ---- The player and his friends, read anew from the profile at each call.
+    // ---- The player and their friends, read from the profile at each call.
 
     UserRef GetLocalPlayer() const;
     bool IsLocalPlayer(const User& user) const;
     Users GetFriends() const;
     bool IsFriend(const std::string& playerId) const;
-    /// Null when no friend has that id.
+    /// Returns null if no friend has this ID.
     UserRef FindFriend(const std::string& playerId) const;
     std::int32_t GetUnreadMessageCount() const;
     std::int32_t GetFriendRequestCount() const;
 
     bool IsInLobby() const;
-    /// Fails while the player is in none.
+    /// Throws if the player is in no lobby.
     std::shared_ptr<Brannic::BackendLobby> GetLobby() const;
     bool IsLobbyOwner() const;
-    /// True also for the player himself.
+    /// Also true for the player themselves.
     bool IsInOwnLobby(const std::string& playerId) const;
 
-    // ---- Players, messages and pictures, asked from the service. They fail when it does not answer.
+    // ---- Players, messages and pictures, requested from the service. These fail if it does not answer.
 
     Task<Users> SearchPlayers(std::string text, int page, int pageSize);
-    /// Only open requests can be asked for, and only the first status counts: others give an empty list.
+    /// Only returns open friend requests, and only uses the first status: others give an empty list.
     Task<Users> GetRelationships(std::vector<Brannic::RelationshipStatus> statuses, int page, int pageSize);
     Task<std::vector<std::shared_ptr<Brannic::Conversation>>> GetConversations();
-    /// The newest first. Who asks for the first page has read them.
+    /// Newest first. Requesting the first page marks the messages as read.
     Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> GetChatMessages(std::string playerId, int page,
                                                                              int pageSize);
-    /// He has also read what that player has written since.
+    /// Marks what that player has written since then as read, too.
     void MarkRead(std::string playerId);
     Task<> SendChatMessage(std::string playerId, std::string text);
-    /// Asks for friendship, or accepts when the player has asked. False when the service has refused: it has
-    /// said why.
+    /// Sends a friend request, or accepts that of the other player. Returns false if the service has refused,
+    /// and has said why.
     Task<bool> SendPlayerAction(std::string playerId);
-    /// Null when there is none. Each picture is loaded once and then kept on this device.
+    /// Returns null if there is none. Each picture is loaded once and then stored on this device.
     Task<Brannic::BackendPlayer::Picture> GetAvatarImage(std::string avatarId);
 
-    /// Tells the party that its owner searches and plays (false) or is idle again (true).
+    /// Tells the party whether its owner is idle (true), or searching and playing (false).
     Task<> SetLobbyFlag(bool flag);
 
-    // ---- The service's short texts. Malformed ones raise an error.
+    // ---- Parsers for the service's short texts. They throw if a text is malformed.
 
     static UserRef ParsePlayerRecord(std::string_view text);
     static std::shared_ptr<Brannic::ChatMessage> ParseChatMessage(std::string_view text);
@@ -144,7 +146,7 @@ class Skerrow : public Component {
         Clock::time_point end;
         bool isTrade;
     };
-    /// What begins anew with each Connect.
+    /// The state that each Connect resets.
     struct Session {
         SkerrProfile profile;
         SkerrProfile config;
@@ -153,8 +155,8 @@ class Skerrow : public Component {
         std::map<std::string, Task<Brannic::BackendPlayer::Picture>> avatarLoading;  // by avatar id
         /// When the service must have answered the login.
         std::optional<Clock::time_point> loginEnd;
-        /// The service has said why it does not serve this game: it may close the connection without another
-        /// word to the player.
+        /// The service has said why it does not serve this game. It may then close the connection without
+        /// telling the player more.
         bool isRefused = false;
 
         void EndRequests();
@@ -164,11 +166,11 @@ class Skerrow : public Component {
     // The connection.
     Task<> Run(Socket socket);
     void Login();
-    /// `why` is for the player.
+    /// `why` is shown to the player.
     void Reconnect(const std::optional<std::string>& why);
     void SendText(std::string text);
 
-    // What comes in.
+    // Incoming messages.
     void TakePiece(const std::string& text);
     Json Unscramble(const std::string& frame) const;
     void DispatchMessage(const Json& message);
@@ -177,7 +179,7 @@ class Skerrow : public Component {
     Task<Brannic::BackendPlayer::Picture> LoadAvatar(std::string avatarId);
 
     static inline Ref<Skerrow> _instance;
-    // A match listens on after it has connected anew.
+    // These survive a reconnect, because a running match stays subscribed.
     Brannic::ServiceAction _profileReceived;
     Brannic::ServiceAction _unreadMessagesChanged;
     Brannic::ServiceEvent<UserRef> _friendChanged;
@@ -185,7 +187,7 @@ class Skerrow : public Component {
     std::shared_ptr<Session> _session = std::make_shared<Session>();
     Socket _socket = std::make_shared<WebSocketClient>();
     AccountCredential _account;
-    /// The service has accepted a login: messages are scrambled from then on.
+    /// Whether the service has accepted a login: messages are scrambled from then on.
     bool _isScrambling = false;
     std::int64_t _keyTime = 0;  // when the latest message was sent, in seconds since 1970
     std::string _pieceBuffer;   // of a frame that is not complete

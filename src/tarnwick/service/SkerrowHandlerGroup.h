@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick {
 class SkerrowHandlerGroup {
   public:
     virtual ~SkerrowHandlerGroup() = default;
-    /// `name` says which message of the group it is; `payload` is the whole message.
+    /// `name` is the message's name within the group; `payload` is the whole message.
     virtual void Handle(const std::optional<std::string>& name, Engine::Json payload) {}
 };
 

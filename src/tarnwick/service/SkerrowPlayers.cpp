@@ -18,7 +18,8 @@ namespace {
 
 constexpr size_t ShortestAvatarId = 2;
 
-/// Of the players whom he has asked for friendship, so many are known as such when he finds them again.
+/// How many of the players who have been sent a friend request are recognised when the player finds them
+/// again.
 constexpr int MostAsked = 100;
 
 std::string AvatarIdOrNone(const std::string& text) {
@@ -34,7 +35,7 @@ Skerrow::Users ParsePlayers(const Json& list, Brannic::RelationshipStatus relati
     return users;
 }
 
-/// The service's own player greets everybody in English. The language tables have her words, too.
+/// The service's built-in player greets everybody in English. The language tables translate her messages.
 std::string InPlayersLanguage(const std::string& sender, std::string text) {
     if (sender != "Iris") return text;  // nobody else can have this name
     for (const char* const term : {"Messages.Greeting", "Messages.Proposal"}) {
@@ -66,7 +67,7 @@ std::shared_ptr<const Brannic::GameRoomRecord> Skerrow::ParseGameRoom(std::strin
 }
 
 std::shared_ptr<Brannic::ChatMessage> Skerrow::ParseChatMessage(std::string_view text) {
-    // The text in the middle may hold the separator itself.
+    // The text in the middle may contain the separator itself.
     const size_t first = text.find('%');
     const size_t last = text.rfind('%');
     const auto time = first < last && last != std::string_view::npos
@@ -97,7 +98,7 @@ std::shared_ptr<Brannic::InventoryItem> Skerrow::ParseInventoryItem(std::string_
     return item;
 }
 
-// --- The player, his friends and his party, from the profile ---
+// --- The player, their friends and their party, from the profile ---
 
 Skerrow::UserRef Skerrow::GetLocalPlayer() const {
     const SkerrProfile& profile = _session->profile;
@@ -137,7 +138,7 @@ std::int32_t Skerrow::GetFriendRequestCount() const {
 }
 
 bool Skerrow::IsInLobby() const {
-    // Whom the service has signed out can ask nothing more of his party.
+    // Players whom the service has signed out can request nothing more from their party.
     return !_session->isRefused && _session->profile.IsLoaded() &&
            !_session->profile.GetValue(Profile::Lobby).IsNull();
 }
@@ -176,7 +177,7 @@ Task<> Skerrow::SetLobbyFlag(bool flag) {
     co_return;
 }
 
-// --- Questions to the service ---
+// --- Requests to the service ---
 
 Task<Json> Skerrow::RequestOrFail(JsonMap message) {
     const Json answer = co_await Request(std::move(message));
@@ -199,7 +200,7 @@ Task<Skerrow::Users> Skerrow::SearchPlayers(std::string text, int page, int page
             continue;
         }
         if (std::ranges::any_of(asked, isUser)) user->SetRelationship(RequestRecipient);
-        // What strangers do the service does not tell, also not right after one was asked.
+        // The service does not tell what strangers are doing, not even right after a friend request.
         user->SetStatus(std::make_shared<Brannic::PlayerStatus>(nullptr, user->GetOnlineStatus()));
     }
     co_return found;
@@ -230,7 +231,7 @@ Task<std::vector<std::shared_ptr<Brannic::Conversation>>> Skerrow::GetConversati
         conversations.push_back(
             std::make_shared<Brannic::Conversation>(ParsePlayerRecord(text.substr(0, end)), "", 0, *unread));
     }
-    // What was said last, in the same order.
+    // The latest messages, in the same order.
     const Json* const latest = answer.AsMap().Find(Key::List);
     for (size_t i = 0; latest && i < std::min(conversations.size(), latest->AsList().size()); i++) {
         const auto message = ParseChatMessage(latest->AsList()[i].AsText());
@@ -272,8 +273,8 @@ Task<bool> Skerrow::SendPlayerAction(std::string playerId) {
 
 namespace {
 
-/// "av" and 16 hexadecimal digits, as the service makes them. Other players send these ids, and nothing else
-/// of the device's preferences may be named by them.
+/// "av" and 16 hexadecimal digits, as the service creates them. Other players send these IDs, which must not
+/// name anything else in the device's preferences.
 bool IsAvatarId(std::string_view id) {
     constexpr size_t length = 18;
     return id.size() == length && id.starts_with("av") &&
@@ -296,11 +297,11 @@ Task<BackendPlayer::Picture> Skerrow::GetAvatarImage(std::string avatarId) {
     if (!pictures.contains(avatarId)) pictures.emplace(avatarId, LoadAvatar(avatarId));
     const BackendPlayer::Picture picture = co_await Task(pictures.at(avatarId));
     pictures.erase(avatarId);
-    // The store is written as a whole, which takes long enough to be felt: beside the game, and once for all
-    // that come together.
+    // Saving writes the whole store, which takes noticeably long. So do it in the background, and once for
+    // all pictures that arrive together.
     if (pictures.empty()) {
-        Guard("keeping pictures", [] {
-            constexpr size_t most = 200;  // others may change theirs all the time
+        Guard("storing pictures", [] {
+            constexpr size_t most = 200;  // others may keep changing theirs
             Preferences().KeepLatest(most, IsAvatarId);
             Preferences().SaveInBackground();
         });

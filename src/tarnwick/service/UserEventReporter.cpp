@@ -29,7 +29,7 @@ void ReportReward(std::string name, const Brannic::InventoryChange& change) {
     }
 }
 
-/// None for a cancelled search.
+/// Returns nullopt for a cancelled search.
 std::optional<std::string> DescribeRoomFailure(const std::exception_ptr& error) {
     const auto refused = [](std::int16_t code) {
         return Format("refused: {0}", Realtime::RoomErrorCode(code));

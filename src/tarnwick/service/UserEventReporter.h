@@ -8,22 +8,22 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Tells the platform about notable outcomes, as user events with the count 1. The player sees nothing of it,
-/// and outside of a session nothing is sent.
+/// Reports notable outcomes to the platform, as user events with the count 1. The player does not see any of
+/// it, and nothing is sent outside a session.
 class UserEventReporter {
   public:
-    /// Why no room was found, counted by region. A cancelled search is no failure. Never throws.
+    /// Reports why no room was found, counted by region. A cancelled search is not a failure. Never throws.
     static void ReportRoomFailure(const std::exception_ptr& error);
     /// `failure` is the name of the error's type.
     static void ReportBackendFailure(const std::string& failure);
     static void ReportSignInFailure(CredentialType type);
 
-    /// What the requests at the end of a match gave; nothing is reported when they gave nothing.
+    /// Reports what the requests at the end of a match gave, if they gave anything.
     static void ReportEndOfMatchReward1(const Brannic::InventoryChange& change);
     static void ReportEndOfMatchReward2(const Brannic::InventoryChange& change);
     static void ReportEndOfMatchReward3(const Brannic::InventoryChange& change);
     static void ReportNextGameReward(const Brannic::InventoryChange& change);
-    /// Counted by the rarity of what was crafted from: one below the item's own.
+    /// Counted by the rarity of the items that were used up: one below that of the new item.
     static void ReportCraft(const Brannic::ItemDefinition& item);
 };
 

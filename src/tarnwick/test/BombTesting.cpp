@@ -27,10 +27,10 @@ Routine BombTesting::PrepareSceneObjectsRoutine() {
 }
 
 void BombTesting::InstantiatePlayer(Game::Team, const Game::SpawnPoint& spawnPoint) {
-    // The first one plants, those who come later defuse. Others count it from nobody else.
+    // The first player plants, later ones defuse. Others learn a player's team only from that player.
     const auto team = RoomService::Client().IsMaster() ? Game::Team::Tr : Game::Team::Ct;
     Game::PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), team);
-    // They begin at a site, each side beside the other.
+    // Players start at a bomb site, with the two teams next to each other.
     const Vector3 site = BombManager::Instance()->BombSites().back()->Bounds().center;
     const Vector3 place = team == Game::Team::Tr ? site : site + Vector3::Left;
     const auto ground = Physics::Raycast(place, Vector3::Down, 10, 1u << GameLayers::Level);

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 
-/// Keeps a camera before something, and looks at it.
+/// Keeps a camera in front of a target and points it there.
 class CharacterFollowCamera : public Component {
     REFLECTED(CharacterFollowCamera, Component)
 

@@ -13,13 +13,13 @@
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// The scene GameTest: a player who goes into a match without the menu, and plays by himself if wanted. When
-/// he comes out of it he goes into the next one.
+/// The scene GameTest: a player who enters matches without the menu, simulated if desired. After each match,
+/// the next one begins.
 class GameTesting : public Component {
     REFLECTED(GameTesting, Component)
 
   public:
-    /// Signs in with the account of this device.
+    /// Signs in with this device's account.
     static Task<> Connect();
     Task<> StartGameAsync();
 
@@ -32,9 +32,9 @@ class GameTesting : public Component {
     AssetRef<Game::GameMode> _gameMode;
     AssetRef<Level::LevelDefinition> _level;
     bool _simulatedInput = false;
-    /// Whether he belongs among newcomers: only those who say the same meet.
+    /// Whether the player belongs to the new players: only players with the same value meet.
     TriState _newcomer = TriState::False;
-    /// Only games of one version meet: that of the application, or the one below.
+    /// Only games with the same version meet: the application's, or the one below.
     bool _useAppVersion = true;
     std::string _gameVersion;
     bool _connectBackend = false;
@@ -59,12 +59,12 @@ Task<> GameTesting::Connect() {
                     std::make_shared<Brannic::TokenCredential>(account.LoginText()));
                 break;
             } catch (const RpcSupport::RpcConnectionException&) {
-                // In the menu a player is told, and tries again.
+                // in the menu, players see an error and can retry
                 if (--triesLeft == 0) throw;
             }
             co_await Awaiters::Seconds(1);
         }
-        // It keeps what a match earns, and says who may come in.
+        // The service stores what the player earns in a match, and decides who may join it.
         const Ref<Skerrow> service = Skerrow::Instance();
         if (!service->IsConnected()) service->Connect();
         while (!service->Profile().IsLoaded()) co_await Awaiters::Seconds(0.1f);
@@ -87,7 +87,7 @@ Task<> GameTesting::StartGameAsync() {
     filter->SetFlag(_newcomer);
     if (!_useAppVersion) filter->SetThirdText(_gameVersion);
     if (const Ref<Skerrow> service = Skerrow::Instance(); service && service->Profile().IsLoaded()) {
-        // Accounts differ, random names do not always: the master client refuses the second of two.
+        // Accounts are unique. Random names may not be: then the master client refuses the second player.
         filter->SetLocalPlayer();
     } else {
         filter->SetFirstText(Format("{0}{1}", player.Uid(), Random::Shared().Int(0, 10'000)));

@@ -4,8 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
-/// Plays the AudioSource beside it whenever the key S is pressed: for sounds that somebody tries out in a
-/// scene.
+/// Plays the AudioSource on the same object whenever the S key is pressed, to try out sounds in a scene.
 class GunSoundTest : public Component {
     REFLECTED(GunSoundTest, Component)
 

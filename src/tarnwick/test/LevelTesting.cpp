@@ -38,7 +38,7 @@ void LevelTesting::WhenStarted() {
 
 Routine LevelTesting::LoadLevelRoutine() {
     co_yield Scene::LoadInBackground(_level->GetSceneName());
-    // A look around until there is a player.
+    // Show a view of the level until there is a player.
     const Game::SpawnPoint place = Game::SpawnPointChooser().Choose(Game::Team::Ct);
     const Ref<Transform> eye = _mainCamera->GetTransform();
     eye->SetPosition(place.Position() + Vector3(0, 1.7f, 0));
@@ -106,7 +106,7 @@ void LevelTesting::OnSetupFinished() {
 }
 
 void LevelTesting::SpawnPlayer() {
-    // His end brings a new one.
+    // Destroying the player spawns a new one.
     if (_player) return std::exchange(_player, nullptr)->DestroyPlayer();
     Game::Team team = _currentTeam;
     if (team == Game::Team::None) team = Random::Shared().Int(0, 2) ? Game::Team::Tr : Game::Team::Ct;

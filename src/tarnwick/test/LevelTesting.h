@@ -24,33 +24,33 @@ class PlayerPrefabPool;
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// The scene LevelTest: a player in a level, without menu, teams and match. He meets all others who have
-/// opened the same scene. Other test scenes derive from it.
+/// The scene LevelTest: a player in a level, without menu, teams or match. Everybody who opens the same scene
+/// meets there. Other test scenes derive from this class.
 class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     REFLECTED(LevelTesting, RoomBehavior)
 
   public:
-    /// Takes the player away, who then comes back somewhere else; without one it makes him.
+    /// Removes the player, who then respawns somewhere else. Without a player, spawns one.
     void SpawnPlayer();
 
   protected:
     using PlayerRef = Ref<Player::PlayerController>;
 
     const std::string& Version() const { return _version; }
-    /// None between two lives.
+    /// Null between two lives.
     const PlayerRef& LocalPlayer() const { return _player; }
     const Ref<Camera>& MainCamera() const { return _mainCamera; }
 
-    // --- What other scenes change ---
+    // --- Overridden by other scenes ---
 
-    /// Makes all that a match has around its players. The room's messages wait until their receivers are
-    /// there.
+    /// Creates everything that a match needs around its players. The room's messages are held back until
+    /// their receivers exist.
     virtual Routine SetupRoutine();
     virtual void RegisterNetworkTypes(Player::PlayerPrefabPool& pool);
     virtual Routine PrepareSceneObjectsRoutine();
     virtual void OnSetupFinished();
     virtual void InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint);
-    /// Gives the new player cameras and controls.
+    /// Attaches cameras and controls to the new player.
     virtual void OnLocalPlayerCreated(const PlayerRef& player);
 
     void OnLocalPlayerInstantiated(const PlayerRef& player) override { OnLocalPlayerCreated(player); }
@@ -60,27 +60,28 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     void OnLobbyJoined() override;
     void OnRoomJoined() override;
     void WhenStarted() override;
-    /// Keys give him other weapons while the left Control key is held.
+    /// While the left Control key is held, other keys give the player other weapons.
     void EachFrame() override;
     void WhenDestroyed() override;
 
   private:
     Routine LoadLevelRoutine();
     void GiveWeapon(Inventory::WeaponId weapon);
-    /// The camera stands before a player who is seen from outside.
+    /// Places the camera in front of a player who is seen from outside.
     void LookAt(const Transform& player);
 
-    /// Its scene, arms and characters.
+    /// Provides the scene, the arms and the characters.
     AssetRef<Level::LevelDefinition> _level;
     Ref<Canvas> _canvas;
-    /// No player of its own: it looks through the eyes of the last one who came in.
+    /// Without a player of its own, the scene shows the view of the last one who joined.
     bool _inspectorMode = false;
     Ref<Camera> _mainCamera, _fpsCamera;
-    /// Only games of the same version meet; it also names the room.
+    /// Only games with the same version meet. It is also the room's name.
     std::string _version;
-    /// What a new player gets besides his knife; the second one is in his hand. None when not set.
+    /// The weapons that a new player gets in addition to the knife, with the second one in hand. None if not
+    /// set.
     Inventory::WeaponId _primaryWeapon{}, _secondaryWeapon{};
-    /// None: another one for each life.
+    /// None selects a random team for each life.
     Game::Team _currentTeam = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::FPS;
     uint8_t _maxTeamSize = 10;

@@ -1,4 +1,4 @@
-// The scene LobbyTest: the parts of a party's panel, with a party of players who don't exist.
+// The scene LobbyTest: the parts of a party's panel, with a party of made-up players.
 
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/lobby/LevelSelectDialog.h"
@@ -15,7 +15,7 @@ namespace Vornhelm::Tarnwick::Test {
 using namespace Main::Lobby;
 namespace Key = ServiceProtocol::Lobby;
 
-/// Keeps the party in the player's profile, where the service would put it.
+/// Stores the party in the player's profile, where the service would put it.
 class LobbyTesting : public Component {
     REFLECTED(LobbyTesting, Component)
 

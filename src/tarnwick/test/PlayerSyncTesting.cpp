@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// The scene PlayerSyncTest: a player in a level, and five who do all that he does. They are in the room like
-/// other players, but nobody plays them.
+/// The scene PlayerSyncTest: a player in a level, and five others who copy that player. They are in the room
+/// like other players, but nobody controls them.
 class PlayerSyncTesting : public LevelTesting {
     REFLECTED(PlayerSyncTesting, LevelTesting)
 

@@ -1,4 +1,4 @@
-// The scenes RagdollTest and BodyTest: how the dead fall, and how single bodies turn.
+// The scenes RagdollTest and BodyTest: how dead characters fall, and how single bodies turn.
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Button.h"
@@ -23,21 +23,21 @@
 namespace Vornhelm::Tarnwick::Test {
 namespace {
 
-/// The scene RagdollTest: the key T shoots the player from where a cube stands.
+/// The scene RagdollTest: the T key shoots the player from the position of a cube.
 class RagdollTesting : public LevelTesting {
     REFLECTED(RagdollTesting, LevelTesting)
 
   protected:
-    /// The camera goes with the new player, so that he waits until the dead one has fallen.
+    /// The camera follows the new player, so the respawn waits until the dead one has fallen.
     void InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint) override {
         StartRoutine(InstantiateRoutine(team, spawnPoint, std::exchange(_isFirst, false) ? 0.0f : 3.0f));
     }
-    /// In place of the weapons' keys.
+    /// Replaces the keys for weapons.
     void EachFrame() override {
         if (!Input::WasPressed(Key::T)) return;
         const auto gun =
             Inventory::WeaponResources::LoadParameters(_weaponId).As<Inventory::Gun::GunParameters>();
-        if (!gun) throw InvalidCastError(Format("{0} is no gun", _weaponId));
+        if (!gun) throw InvalidCastError(Format("{0} is not a gun", _weaponId));
         if (!LocalPlayer()) return;
         Player::Hit::HitData hit;
         hit.Direction = LocalPlayer()->CachedTransform()->Position() - _directionCube->Position();
@@ -98,14 +98,14 @@ class RagdollTester : public Component {
   private:
     Ref<RagdollController> _ragdoll;
     Ref<BipedMap> _pose;
-    Ref<Transform> _direction;  // the hit goes the way that it looks
+    Ref<Transform> _direction;  // the hit has its forward direction
     Bone _hitBone{};
     float _impulse = 0;  // newton seconds
     Ref<Button> _button;
 };
 FIELDS(RagdollTester, _ragdoll, _pose, _direction, _hitBone, _impulse, _button)
 
-/// A figure of bodies that is pushed over several steps and put back into its place.
+/// A figure made of bodies that is pushed over several steps and then put back into place.
 class TestRagdollController : public Component {
     REFLECTED(TestRagdollController, Component)
 
@@ -118,7 +118,7 @@ class TestRagdollController : public Component {
         const Ref<Transform> place = _map->GetBone(bone);
         const auto body = place ? place->GetComponent<RigidBody>() : nullptr;
         if (!body) return;
-        _animator->SetEnabled(false);  // it would hold him upright
+        _animator->SetEnabled(false);  // otherwise it would keep the figure upright
         _stepsDone = 0;
         _impulse = impulse;
         _pushed = body;
@@ -160,10 +160,10 @@ class TestRagdollController : public Component {
     }
     void Push() { _pushed->AddImpulse(_impulse / float(_impulseSteps)); }
 
-    int _impulseSteps = 1;  // over how many steps of physics a push is spread; at least 1
+    int _impulseSteps = 1;  // number of physics steps that a push is spread over; at least 1
     float _angularDrag = 0;
     Ref<Button> _hitButton, _restoreButton;
-    Vector3 _testImpulse;  // of the button, in newton seconds
+    Vector3 _testImpulse;  // of the button's push, in newton seconds
     Bone _testBone{};
 
     Ref<BipedMap> _map;
@@ -178,7 +178,7 @@ class TestRagdollController : public Component {
 FIELDS(TestRagdollController, _impulseSteps, _angularDrag, _hitButton, _restoreButton, _testImpulse,
        _testBone)
 
-/// A body that is turned and tells how fast it spins.
+/// A rotating body that logs its angular velocity.
 class PhysicsTest : public Component {
     REFLECTED(PhysicsTest, Component)
 
@@ -191,7 +191,7 @@ class PhysicsTest : public Component {
         }
         if (_torqueUp) _body->AddTorque(Vector3::Up * _torqueUpAmount);
         if (_torqueForward) _body->AddTorque(Vector3::Forward * _torqueForwardAmount);
-        Log::Of<PhysicsTest>().DebugFormat("it spins with {0}", _body->AngularVelocity());
+        Log::Of<PhysicsTest>().DebugFormat("its angular velocity is {0}", _body->AngularVelocity());
     }
 
   private:

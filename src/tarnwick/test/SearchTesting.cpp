@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// The scene SearchTest: a button that searches for a room with others in it, and nothing else.
+/// The scene SearchTest: just a button that searches for a room with other players in it.
 class SearchTesting : public Component {
     REFLECTED(SearchTesting, Component)
 
@@ -34,7 +34,7 @@ class SearchTesting : public Component {
             _helper->StayInRoom();
             _outcome->SetText("Found somebody");
         } catch (const OperationCancelledError&) {
-            // by its button
+            // cancelled by its button
         }
     }
 

@@ -1,4 +1,4 @@
-// The scene SoundTest: all weapons, the bomb and the player to listen to, from nearby and from afar.
+// The scene SoundTest: all weapons, the bomb and the player, heard from nearby and from far away.
 
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/Button.h"
@@ -20,7 +20,7 @@
 namespace Vornhelm::Tarnwick::Test {
 namespace {
 
-/// A weapon in the list of the tools.
+/// A weapon in the list of tools.
 class SoundTestWeaponItem : public Component {
     REFLECTED(SoundTestWeaponItem, Component)
 
@@ -45,7 +45,7 @@ class SoundTestWeaponItem : public Component {
 };
 FIELDS(SoundTestWeaponItem, _image, _text, _button)
 
-/// The key M opens the tools, Escape closes them; L leaves the camera where it is, and the player walks away.
+/// The M key opens the tools, and Escape closes them. L leaves the camera behind while the player walks away.
 class SoundEventTesting : public BombTesting {
     REFLECTED(SoundEventTesting, BombTesting)
 
@@ -85,7 +85,7 @@ class SoundEventTesting : public BombTesting {
                                                                   false, std::numeric_limits<float>::max());
     }
 
-    /// In place of the weapons' keys.
+    /// Replaces the keys for weapons.
     void EachFrame() override {
         if (LocalPlayer()) {
             const Vector3 player = LocalPlayer()->CachedTransform()->Position();

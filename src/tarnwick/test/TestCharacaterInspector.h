@@ -9,7 +9,7 @@ class PlayerController;
 
 namespace Test {
 
-/// Looks at the game with the eyes of another player, or over his shoulder.
+/// Shows the game through another player's eyes, or in third person.
 class TestCharacaterInspector : public LazySingleton<TestCharacaterInspector> {
     REFLECTED(TestCharacaterInspector, LazySingleton<TestCharacaterInspector>)
 
@@ -18,7 +18,7 @@ class TestCharacaterInspector : public LazySingleton<TestCharacaterInspector> {
 
     void SetPlayer(const Ref<PlayerController>& player);
 
-    // --- Nothing happens without a player ---
+    // --- These do nothing without a player ---
 
     void ShowThirdPerson();
     void ShowFirstPerson();

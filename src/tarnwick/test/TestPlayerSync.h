@@ -12,8 +12,8 @@ struct PlayerSnapshot;
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// Shows what one player does once more by five others, over everything that lies between two games but the
-/// network: his snapshots are written to bytes and read again.
+/// Makes five other characters repeat what one player does. It uses everything that lies between two games
+/// except the network: the player's snapshots are written to bytes and read again.
 class TestPlayerSync : public Component {
     REFLECTED(TestPlayerSync, Component)
 
@@ -22,9 +22,9 @@ class TestPlayerSync : public Component {
     using Receivers = std::array<Ref<Player::CharacterPlayer>, 5>;
 
     void SetPlayers(const PlayerRef& source, const Receivers& receivers);
-    /// In seconds; endless for a rate of 0.
+    /// In seconds; infinite for a rate of 0.
     float SendInterval() const { return 1 / float(_sendRate); }
-    /// What the source does now, as it arrives elsewhere.
+    /// Returns the source's current snapshot as it arrives on other clients.
     std::shared_ptr<Player::PlayerSnapshot> CreateSnapshot() const;
 
   protected:
@@ -33,7 +33,7 @@ class TestPlayerSync : public Component {
   private:
     PlayerRef _player;
     Receivers _characterPlayers;
-    int _sendRate = 10;  // snapshots a second
+    int _sendRate = 10;  // snapshots per second
 
     double _lastSendTime = 0;
 };

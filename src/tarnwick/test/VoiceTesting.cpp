@@ -10,13 +10,13 @@ namespace Vornhelm::Tarnwick::Test {
 
 using Voice::VoiceManager;
 
-/// The scene VoiceTest: a button to speak to all others who have opened the same scene, and nothing else.
+/// The scene VoiceTest: just a button to speak to all others who have opened the same scene.
 class VoiceTesting : public RoomBehavior {
     REFLECTED(VoiceTesting, RoomBehavior)
 
   protected:
     void WhenStarted() override {
-        _voiceButton->Hide();  // until somebody can hear it
+        _voiceButton->Hide();  // until others can hear the player
         RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
         Realtime::Client& client = RoomService::Client();
         client.SetSendRate(15);
@@ -35,16 +35,16 @@ class VoiceTesting : public RoomBehavior {
     }
 
   private:
-    /// Its version and its room: only games with this scene meet.
+    /// The game version and the room's name: only games with this scene meet.
     static constexpr const char* Name = "VoiceTest";
 
     Routine SetupRoutine() {
         Realtime::Client& client = RoomService::Client();
         client.SetMessageQueueRunning(false);
-        // Also when something fails: the room would stand still.
+        // Resume even after an error: otherwise the room would stand still.
         const std::shared_ptr<void> resume(nullptr, [&](void*) { client.SetMessageQueueRunning(true); });
         Game::PlayerProps::SetTeam(client.LocalPlayer(), Game::Team::Ct);
-        Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;  // it isn't saved
+        Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;  // this is not saved
         _pool = std::make_shared<NetworkObjectPool>();
         client.SetObjectPool(_pool.get());
         VoiceManager::Instance()->Initialize(*_pool);

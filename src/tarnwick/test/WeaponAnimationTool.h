@@ -9,24 +9,24 @@ class PlayerController;
 
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 
-/// Shows a weapon and whoever holds it at one moment of a clip, and changes the weapon's list of clips.
+/// Shows a weapon and its holder at one moment of a clip, and edits the weapon's list of clips.
 class WeaponAnimationTool : public Component {
     REFLECTED(WeaponAnimationTool, Component)
 
   public:
-    /// He holds the weapon in his hands.
+    /// The player must hold the weapon in hand.
     void Setup(const Ref<Player::PlayerController>& player);
 
     // --- Clips, by the name of the weapon's own state ---
 
     void AddClip(const WeaponAnimationClip& clip);
-    /// Nothing happens when there is none of that name.
+    /// Does nothing if there is no clip with that name.
     void RemoveClip(const std::string& name);
     void SelectClip(const std::string& name);
 
     /// From 0 to 1.
     void SetTime(float normalizedTime) { _normalizedTime = normalizedTime; }
-    /// Shows the selected clip at that time. Nothing happens while none is selected.
+    /// Shows the selected clip at that time. Does nothing if none is selected.
     void Play();
 
   private:

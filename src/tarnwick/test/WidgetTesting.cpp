@@ -1,5 +1,4 @@
-// The scene WidgetTest: every dialog, menu, tab, field and list of the interface, to look at and to play
-// with.
+// The scene WidgetTest: every dialog, menu, tab, field and list of the interface, to look at and to try out.
 
 #include "engine/text/Localization.h"
 #include "tarnwick/ui/AsyncDialogs.h"
@@ -19,7 +18,7 @@ namespace {
 
 using Terms = LocalizationTerms;
 
-/// Texts as other players send them.
+/// A text as other players may send it.
 const std::string HostileText = "<color=#FF0000>I am {0} an admin</color> <b>\n%s";
 
 // --- Dialogs and menus ---
@@ -138,14 +137,14 @@ class ValuesTab : public TabController<ValuesTab> {
 
   protected:
     void OnOpen() override {
-        _switch->SetValues({true, false});  // in the language of the moment
+        _switch->SetValues({true, false});  // in the current language
         _switch->SetValue(true);
         _share->SetValue(0.25f);
         _count->SetValue(40);
         _sprite->SetValue(0);
     }
     void OnClose() override {}
-    /// Asks before it closes, as settings do that were changed.
+    /// Asks before closing, as settings do after a change.
     void RequestClose(Action<bool> answer) override {
         Dialogs::CreateConfirm(Terms::Common::Text3(), Terms::Common::Text7())
             ->ShowWithResult(
@@ -220,7 +219,7 @@ class ListsTab : public TabController<ListsTab>, public PageSource<int> {
     }
 
     void GetCount(Action<int> counted, Failed) override { counted(50); }
-    /// Takes half a second; the second page fails at first.
+    /// Takes half a second. The second page fails the first time.
     void GetPage(int page, int pageSize, Action<const std::vector<int>&> loaded, Failed failed) override {
         CallLater(0.5f, [this, page, pageSize, loaded, failed] {
             if (page == 1 && !std::exchange(_hasFailed, true))
@@ -251,7 +250,7 @@ class ListsTab : public TabController<ListsTab>, public PageSource<int> {
 };
 FIELDS(ListsTab, _long, _empty, _paged)
 
-// --- An overlay ---
+// --- Overlay ---
 
 class OverlayTab : public TabController<OverlayTab> {
     REFLECTED(OverlayTab, TabController<OverlayTab>)
@@ -272,7 +271,7 @@ class OverlayTab : public TabController<OverlayTab> {
 };
 FIELDS(OverlayTab, _close)
 
-// --- All of it ---
+// --- The scene ---
 
 class WidgetTesting : public Component {
     REFLECTED(WidgetTesting, Component)

@@ -11,7 +11,7 @@
 namespace Vornhelm::Tarnwick::Main::Account {
 namespace {
 
-/// The account manager with its views as the menu has them, on a phone whose platforms answer when told to.
+/// The account manager with its views as in the menu, on a phone whose platforms answer when told to.
 class AccountManagerTest : public UiTest {
   protected:
     AccountManagerTest() {
@@ -132,7 +132,7 @@ TEST_F(AccountManagerTest, ProvesWhoThePlayerIsAtGameCenter) {
     ASSERT_EQ(credentials.size(), 1u);
     EXPECT_EQ(dynamic_cast<const Brannic::GameCenterCredential&>(*credentials[0]).Timestamp, 3);
 
-    Request();  // it can be asked once while the game runs
+    Request();  // Game Center can only be asked once per run
     Frame(3);
     EXPECT_EQ(credentials.size(), 1u);
     EXPECT_EQ(TitleOfAlert(), "GameCenter");
@@ -156,7 +156,7 @@ TEST_F(AccountManagerTest, TakesTheDevicesOwnAccountOnADesktop) {
     EXPECT_EQ(credentials.size(), 2u);
 }
 
-TEST_F(AccountManagerTest, TakesOnlyNamesForARememberedKind) {
+TEST_F(AccountManagerTest, AcceptsOnlyNamesForTheRememberedKind) {
     for (const char* const text : {"google", "1", "", "Nobody"}) {
         Preferences().Set("credential-type", text);
         EXPECT_EQ(AccountManager::StoredCredentialType(), CredentialType::None) << text;

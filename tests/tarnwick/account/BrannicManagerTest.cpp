@@ -18,7 +18,7 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-TEST_F(MenuTest, ThePlayerCanSignOutAlsoInAMenuThatFoundHimSignedIn) {
+TEST_F(MenuTest, PlayersCanSignOutInAMenuThatFoundThemSignedIn) {
     using Account::AccountManager;
     AccountManager::StoreCredentialType(CredentialType::Token);
     const Ref<SceneObject> object = SceneObject::Create("Account");
@@ -37,7 +37,7 @@ TEST_F(MenuTest, ThePlayerCanSignOutAlsoInAMenuThatFoundHimSignedIn) {
     EXPECT_EQ(AccountManager::StoredCredentialType(), CredentialType::None);
 }
 
-/// With all that signs the player in.
+/// Has everything that signs the player in.
 class SignInTest : public MenuTest {
   protected:
     Ref<BrannicManager> MakeManager() {
@@ -58,10 +58,10 @@ class SignInTest : public MenuTest {
     }
 };
 
-/// Services end by turns while the player signs in, or while he is in the menu.
+/// The services end one after the other, while the player signs in or is in the menu.
 class LostServices : public SignInTest, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
-TEST_P(LostServices, AreToldOnce) {
+TEST_P(LostServices, AreReportedOnce) {
     const auto [signsIn, isBackendFirst] = GetParam();
     const auto manager = MakeManager();
     const auto isTold = [] {
@@ -79,7 +79,7 @@ TEST_P(LostServices, AreToldOnce) {
     ASSERT_TRUE(RunUntil(
         [&] { return !skerrow->IsConnected() && !Brannic::BrannicClient::Instance()->IsConnected(); }));
     Frame(20);
-    // What was told of the backend alone may still be there.
+    // The dialog about the backend alone may still be open.
     EXPECT_TRUE(RunUntil([&] {
         return isTold() && OpenDialogs().size() == 1 &&
                OpenDialogs()[0]->Title() == *LocalizationTerms::Service::Text2();
@@ -87,7 +87,7 @@ TEST_P(LostServices, AreToldOnce) {
 }
 INSTANTIATE_TEST_SUITE_P(Orders, LostServices, testing::Combine(testing::Bool(), testing::Bool()));
 
-TEST_F(SignInTest, NobodyWaitsLongForABackendThatSaysNothing) {
+TEST_F(SignInTest, PlayersDoNotWaitLongForASilentBackend) {
     MakeManager();
     const auto findButton = []() -> Ref<Button> {
         for (const Ref<Dialog>& dialog : OpenDialogs()) {
@@ -109,8 +109,8 @@ TEST_F(SignInTest, NobodyWaitsLongForABackendThatSaysNothing) {
         << "before the connection counts as lost";
 }
 
-// A search does without both for a moment, and no dialog leads back to the sign-in.
-TEST_F(SignInTest, WhoSearchesWhileAllServicesAreAwayIsSignedInAfterwards) {
+// A search can do without both services for a moment, and no dialog leads back to the sign-in.
+TEST_F(SignInTest, PlayersWhoSearchWhileAllServicesAreAwayAreSignedInAfterwards) {
     const auto client = Brannic::BrannicClient::Instance();
     const auto manager = MakeManager();
     Finish(client->LogoutAsync());
@@ -120,7 +120,7 @@ TEST_F(SignInTest, WhoSearchesWhileAllServicesAreAwayIsSignedInAfterwards) {
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
     manager->EnsureSignedIn();
     Frame(20);
-    EXPECT_THROW(Finish(client->ConnectAsync()), Brannic::BrannicClientException) << "it waits for the above";
+    EXPECT_THROW(Finish(client->ConnectAsync()), Brannic::BrannicClientException) << "waits for the sign-in";
     Frame(5);
 
     backend = std::make_unique<Servers::BackendServer>(store, Servers::BackendServer::Settings{address});
@@ -133,7 +133,7 @@ TEST_F(SignInTest, WhoSearchesWhileAllServicesAreAwayIsSignedInAfterwards) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
+TEST_F(MenuTest, AnotherAccountDoesNotContinueThePreviousSession) {
     world.SetSceneReader([](const std::string& name, World& in, const std::shared_ptr<Scene>& scene) {
         if (name == SectionNames::Welcome) ReadSceneFile(name, in, scene);
     });
@@ -152,7 +152,7 @@ TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     signIn("other");
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
 
-    // Nor with one that a slow backend is still making.
+    // Nor does it continue one that a slow backend is still creating.
     backend.reset();
     Engine::TcpListener slow(address, Servers::BackendServer::Settings().port);
     const auto client = Brannic::BrannicClient::Instance();
@@ -163,8 +163,8 @@ TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     EXPECT_EQ(client->Connection()->State(), RpcSupport::RpcConnectionState::Disconnected);
 }
 
-// To read the menu can take seconds.
-TEST_F(MenuTest, WhoHasPressedPlaySeesThatItLoads) {
+// Reading the menu can take seconds.
+TEST_F(MenuTest, PlayersWhoPressPlaySeeThatTheMenuLoads) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load(SectionNames::Welcome);
     Frame(2);
@@ -172,10 +172,10 @@ TEST_F(MenuTest, WhoHasPressedPlaySeesThatItLoads) {
     const Ref<Transform> button = Below(*dialog, "Safe/Play");
     ASSERT_TRUE(UiUtils::IsReachable(*button));
     dialog->UseCurrent();
-    EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it does not lie below the splash screen";
+    EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it must be behind the splash screen";
 }
 
-TEST_F(MenuTest, EnterBehindThePasswordSignsIn) {
+TEST_F(MenuTest, EnterAfterThePasswordSignsIn) {
     world.SetSceneReader([](const std::string& name, World& in, const std::shared_ptr<Scene>& scene) {
         if (name == SectionNames::Welcome) ReadSceneFile(name, in, scene);
     });
@@ -193,7 +193,7 @@ TEST_F(MenuTest, EnterBehindThePasswordSignsIn) {
     EXPECT_TRUE(RunUntil([] { return Scene::IsLoaded(SectionNames::Main); }));
 }
 
-TEST_F(MenuTest, WhoseAccountCannotBeKeptIsTold) {
+TEST_F(MenuTest, PlayersAreToldIfTheirAccountCannotBeStored) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load(SectionNames::Welcome);
     Frame();
@@ -201,7 +201,7 @@ TEST_F(MenuTest, WhoseAccountCannotBeKeptIsTold) {
     const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
     Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText("other");
     Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>()->SetText("password");
-    Device::Current().dataFolder = folder / "players.sqlite";  // a file: nothing can be written below it
+    Device::Current().dataFolder = folder / "players.sqlite";  // a file, so nothing can be written in it
     dialog->UseNew();
     EXPECT_TRUE(RunUntil([] {
         return std::ranges::any_of(OpenDialogs(), [](const Ref<Dialog>& open) {

@@ -10,16 +10,16 @@
 #include "protocol/backend/RpcCodecFactory.h"
 
 /// Plays the backend's server for one client at a time: it gives prepared answers, sends events, and does
-/// whatever else a test wants to happen on the wire.
+/// whatever else a test needs on the wire.
 class ScriptedPeer {
   public:
     using RpcRequest = Vornhelm::RpcSupport::Protobuf::RpcRequest;
     using RpcResponse = Vornhelm::RpcSupport::Protobuf::RpcResponse;
     using RpcValue = Vornhelm::RpcSupport::Protobuf::RpcValue;
-    /// Fills the result or the error; the id is set already.
+    /// Fills the result or the error; the ID is already set.
     using Answer = std::function<void(const RpcRequest&, RpcResponse&)>;
 
-    /// Port 0 takes a free one.
+    /// Port 0 picks a free one.
     explicit ScriptedPeer(const std::string& host = "127.0.0.1", int port = 0);
     ~ScriptedPeer();
 
@@ -43,7 +43,7 @@ class ScriptedPeer {
     // What it has received.
 
     std::vector<RpcRequest> Requests() const;
-    /// The last request of that method; fails the test when there is none.
+    /// Returns the last request of that method. Fails the test if there is none.
     RpcRequest Request(const std::string& method) const;
     int HeartbeatCount() const { return _heartbeatCount; }
     int ClientCount() const { return _clientCount; }
@@ -65,7 +65,7 @@ class ScriptedPeer {
     static RpcValue Encode(const T& value) {
         return Vornhelm::RpcSupport::ParameterEncoder<T>::Encode(value);
     }
-    /// One argument of a request.
+    /// Returns one argument of a request.
     template <class T>
     static T Argument(const RpcRequest& request, int index) {
         return Vornhelm::RpcSupport::ResultDecoder<T>::Decode(request.arguments(index));
@@ -87,5 +87,5 @@ class ScriptedPeer {
     std::thread _thread;
 };
 
-/// Waits until it becomes true, at most half a minute; whether it did.
+/// Waits at most half a minute until the condition is true, and returns whether it is.
 bool Eventually(const std::function<bool()>& condition);

@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick {
 namespace {
 
-TEST(ChatTextFilterTest, TakesOutTagsAndLeavesHearts) {
+TEST(ChatTextFilterTest, RemovesTagsButKeepsHearts) {
     const std::pair<const char*, const char*> cases[] = {
         {"a<b>c</b>d", "acd"},
         {"x>y", "xy"},
@@ -20,7 +20,7 @@ TEST(ChatTextFilterTest, TakesOutTagsAndLeavesHearts) {
     for (const auto& [text, left] : cases) EXPECT_EQ(ChatTextFilter::StripTags(text), left);
 }
 
-TEST(RandomElementTest, EveryElementCanCome) {
+TEST(RandomElementTest, EveryElementCanBeChosen) {
     Engine::Random::Shared() = Engine::Random(3);
     const std::vector<std::string> words{"a", "b", "c"};
     const std::list<int> numbers{1, 2, 4};

@@ -7,7 +7,7 @@ namespace {
 
 class LodGroupTest : public GameTest {
   protected:
-    /// A character with three levels.
+    /// Creates a character with three levels.
     Ref<SkinnedMeshLodGroup> Make(int finest) {
         Quality::Current().maximumLevelOfDetail = finest;
         const Ref<SceneObject> object = SceneObject::Create("Character");
@@ -25,7 +25,7 @@ class LodGroupTest : public GameTest {
         object->SetActive(true);
         return group;
     }
-    /// Which levels are part of the character.
+    /// Returns the levels that are part of the character.
     std::string Shown(const Ref<SkinnedMeshLodGroup>& group) const {
         std::string text;
         for (size_t i = 0; i < levels.size(); i++) {
@@ -56,7 +56,7 @@ TEST_F(LodGroupTest, TheSettingsLimitTheDetail) {
     group->ApplyMaximumLodLevel();
     EXPECT_EQ(Shown(group), "1");
     Quality::Current().maximumLevelOfDetail = 0;
-    group->ApplyMaximumLodLevel();  // it never adds any
+    group->ApplyMaximumLodLevel();  // it never increases the detail
     EXPECT_EQ(Shown(group), "1");
 
     group->SelectLevelForDistance(9);
@@ -65,7 +65,7 @@ TEST_F(LodGroupTest, TheSettingsLimitTheDetail) {
     EXPECT_EQ(group->CurrentLevel(), 2);
     group->SelectLevelForDistance(500);
     EXPECT_EQ(group->CurrentLevel(), 2);
-    group->SetLayer(1);  // it has two levels; the second one reaches as far as the first
+    group->SetLayer(1);  // this layer has two levels, and the second one reaches as far as the first
     EXPECT_EQ(group->CurrentLevel(), 1);
     EXPECT_EQ(group->CurrentLods()[1].Width(), 1);
     group->SetLayer(2);

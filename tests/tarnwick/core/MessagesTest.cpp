@@ -7,7 +7,7 @@ namespace {
 
 using namespace Engine;
 
-TEST(MessagesTest, TakeAFixedPlace) {
+TEST(MessagesTest, HaveAFixedSize) {
     Vector3PairMessage pair;
     pair.Position = {1, 2, 3};
     pair.EulerAngles = {0, 90, 0};
@@ -25,12 +25,12 @@ TEST(MessagesTest, TakeAFixedPlace) {
     const auto read = ReadMessage<SmallStateMessage>(Bytes{240, 241, 1, 0, 0, 0, 0x3F, 2});
     EXPECT_EQ(read.Code2, 241);
     EXPECT_EQ(read.Value, 0.5f);
-    EXPECT_FALSE(read.Flag);  // only 1 is true
+    EXPECT_FALSE(read.Flag);  // only 1 means true
 }
 
 using TouchInfoTest = CanvasTest;
 
-TEST_F(TouchInfoTest, TheScreenIsLaidOnItsArea) {
+TEST_F(TouchInfoTest, TheScreenIsMappedToTheArea) {
     TouchInfo touch;
     touch.Area = AddRectangle("Area", {100, 100, 400, 200});
     touch.Position = {960, 270, 0};

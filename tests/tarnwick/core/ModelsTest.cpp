@@ -10,8 +10,8 @@ namespace {
 class Models : public GameTest {};
 }  // namespace
 
-/// Artists' scripts make the models anew now and then: none may lose a part on the way.
-TEST_F(Models, HaveShapesAndPictures) {
+/// Artists' scripts recreate the models from time to time: none may lose a part.
+TEST_F(Models, HaveTrianglesAndMaterials) {
     for (const char* folder : {"Levels", "Medals", "Player", "Weapons"}) {
         int meshes = 0;
         for (const std::string& path : Assets::List(folder)) {

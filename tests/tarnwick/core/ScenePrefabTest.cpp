@@ -16,7 +16,7 @@ FIELDS(Runner)
 
 using ScenePrefabTest = CanvasTest;
 
-TEST_F(ScenePrefabTest, ScreensOutliveTheScenesThatTheyComeFrom) {
+TEST_F(ScenePrefabTest, ScreensOutliveTheirScenes) {
     int loads = 0;
     scenes["Profile"] = [&] {
         loads++;

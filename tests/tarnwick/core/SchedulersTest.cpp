@@ -46,7 +46,7 @@ Task<> AwaitRoutine(Routine routine) {
 
 }  // namespace
 
-TEST_F(Schedulers, RunWhatWasPostedInTheNextPumpEvenFromItself) {
+TEST_F(Schedulers, RunPostedWorkInTheNextPumpIncludingWhatItPosts) {
     const auto context = MainThreadScheduler::UpdateScheduler().Context();
     context->Post([=] {
         heard += "a";
@@ -69,7 +69,7 @@ TEST_F(Schedulers, AFailingCallbackLeavesTheRestForTheNextPump) {
     EXPECT_EQ(Heard(), "b");
 }
 
-TEST_F(Schedulers, AHandlerThatIsAddedDuringTheRaiseWaitsForTheNextPump) {
+TEST_F(Schedulers, AHandlerAddedDuringAPumpWaitsForTheNextOne) {
     FrameSynchronizationContext context("test");
     context.NextPump.Add([&] {
         heard += "1";
@@ -82,7 +82,7 @@ TEST_F(Schedulers, AHandlerThatIsAddedDuringTheRaiseWaitsForTheNextPump) {
     EXPECT_EQ(Heard(), "2");
 }
 
-TEST_F(Schedulers, RunQueuedTasksInOrderAndInlineOnlyOnTheirThread) {
+TEST_F(Schedulers, RunTasksInOrderAndInlineOnlyOnTheirOwnThread) {
     FrameTaskScheduler& scheduler = MainThreadScheduler::UpdateScheduler();
     const Task<> first = scheduler.Start([] { heard += "1"; });
     const Task<> second = scheduler.Start([] { heard += "2"; });
@@ -107,13 +107,13 @@ TEST_F(Schedulers, WaitForProgramsAndDownloads) {
     const auto text = Awaiters::DownloadStringAsync("file:///etc/hostname");
     ASSERT_TRUE(RunUntil([&] { return early.IsCompleted() && text.IsCompleted() && gone.HasExited(); }));
     EXPECT_EQ(early.GetResult(), 3);
-    EXPECT_TRUE(text.Error()) << "files of this machine are no addresses";
+    EXPECT_TRUE(text.Error()) << "a local file was accepted as an address";
     const auto late = Awaiters::WaitForExit(gone);
     ASSERT_TRUE(RunUntil([&] { return late.IsCompleted(); }));
     EXPECT_EQ(late.GetResult(), 3);
 }
 
-TEST_F(Schedulers, ARoutineCanBeAwaitedAndItsErrorArrives) {
+TEST_F(Schedulers, RoutinesCanBeAwaitedAndPassOnTheirErrors) {
     const Task<> task = AwaitRoutine(Steps(0, false));
     EXPECT_EQ(Heard(), "routine ");
     Frame();
@@ -124,12 +124,12 @@ TEST_F(Schedulers, ARoutineCanBeAwaitedAndItsErrorArrives) {
     EXPECT_TRUE(task.IsCompleted() && failing.IsCompleted());
 }
 
-TEST_F(Schedulers, WhoAwaitsARoutineThatNeverEndsIsFreedWithTheWorld) {
-    Detach(AwaitRoutine(Steps(1'000'000, false)));  // the leak check sees what stays
+TEST_F(Schedulers, CodeThatAwaitsAnEndlessRoutineIsReleasedWithTheWorld) {
+    Detach(AwaitRoutine(Steps(1'000'000, false)));  // the leak check would find anything left over
     Frame(2);
 }
 
-TEST_F(Schedulers, ReportedErrorsAreRaisedOneInAFrame) {
+TEST_F(Schedulers, ReportedErrorsAreThrownOnePerFrame) {
     for (int i = 0; i < 2; i++) LogException::Report(KeyNotFoundError("x").ToPointer());
     std::thread([] { LogException::Report(KeyNotFoundError("y").ToPointer()); }).join();
     for (int i = 0; i < 3; i++) {

@@ -25,7 +25,7 @@ class Strict : public Singleton<Strict> {
 };
 FIELDS(Strict)
 
-/// Pools plain numbers: the hundreds tell the kind.
+/// Pools plain numbers: the hundreds digit identifies the kind.
 class NumberPool : public KeyedObjectPool<std::string, int, int, int> {
   public:
     explicit NumberPool(int count) { Initialize(count); }
@@ -49,23 +49,23 @@ class Singletons : public GameTest {};
 
 }  // namespace
 
-TEST_F(Singletons, ALazyOneIsMadeAtFirstUseAndAgainAfterItsEnd) {
+TEST_F(Singletons, ALazySingletonIsCreatedOnFirstUseAndAgainAfterItsDestruction) {
     const auto first = Lazy::Instance();
     EXPECT_EQ(Lazy::Instance(), first);
     EXPECT_EQ(first->Name(), "Lazy");
     Destroy(first->GetObject());
-    EXPECT_EQ(Lazy::Instance(), first) << "it lives until the end of the frame";
+    EXPECT_EQ(Lazy::Instance(), first) << "the instance was lost before the end of the frame";
     Frame();
     EXPECT_NE(Lazy::Instance(), first);
 
-    // The destruction of any other of its class empties the slot as well.
+    // Destroying any other object of its class resets the instance, too.
     const auto second = Lazy::Instance();
     Destroy(SceneObject::CreateWith<Lazy>("by hand")->GetObject());
     Frame();
     EXPECT_NE(Lazy::Instance(), second);
 }
 
-TEST_F(Singletons, AStrictOneMustBeInitializedOnce) {
+TEST_F(Singletons, AStrictSingletonMustBeInitializedExactlyOnce) {
     EXPECT_THROW(Strict::Instance(), InvalidOperationError);
     Strict::InitializeInstance();
     EXPECT_TRUE(Strict::Instance()->isSetUp);
@@ -75,7 +75,7 @@ TEST_F(Singletons, AStrictOneMustBeInitializedOnce) {
     EXPECT_FALSE(Strict::HasInstance());
 }
 
-TEST_F(Singletons, TrashGivesBackWhatItKept) {
+TEST_F(Singletons, TheTrashReturnsParkedObjects) {
     const auto parent = SceneObject::Create("parent")->GetTransform();
     const auto item = SceneObject::Create("item", parent)->GetTransform();
     item->SetLocalPosition({1, 2, 3});
@@ -92,7 +92,7 @@ TEST_F(Singletons, TrashGivesBackWhatItKept) {
     EXPECT_THROW(Trash::Instance()->Park(nullptr), ArgumentNullError);
 }
 
-TEST_F(Singletons, APoolHandsOutInOrderAndGrowsWhenItRunsDry) {
+TEST_F(Singletons, APoolHandsOutObjectsInOrderAndGrowsOnDemand) {
     NumberPool pool(1);
     EXPECT_EQ(pool.GetFromPool("b"), 202);
     EXPECT_TRUE(pool.IsEmpty("b"));
@@ -108,10 +108,10 @@ TEST_F(Singletons, APoolHandsOutInOrderAndGrowsWhenItRunsDry) {
     pool.Reconfigure();
     EXPECT_EQ(pool.configured, 3);
     for (const int count : {2, 1}) pool.Reserve("b", count);
-    EXPECT_EQ(pool.made, 4) << "one was free, and two are enough";
+    EXPECT_EQ(pool.made, 4) << "the pool created more objects than it had to reserve";
 }
 
-TEST_F(Singletons, AGameEventGoesOnAfterAFailingListener) {
+TEST_F(Singletons, AGameEventContinuesAfterAFailingListener) {
     GameEvent<int> event;
     std::string heard;
     event.AddListener(Action<int>([&](int) {

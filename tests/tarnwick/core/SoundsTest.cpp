@@ -13,7 +13,7 @@ namespace {
 
 class Sounds : public GameTest {};
 
-/// A filter of second order, with a0 = 1.
+/// A second-order filter with a0 = 1.
 struct Biquad {
     double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
     double operator()(double x) {
@@ -23,8 +23,8 @@ struct Biquad {
     }
 };
 
-/// How loud ears find the loudest tenth of a second, in decibels. A phone's speaker gives nothing below 600
-/// Hz.
+/// Returns the perceived loudness of the loudest tenth of a second, in decibels. A phone's speaker is silent
+/// below 600 Hz.
 double Loudness(const std::vector<float>& stereo, bool onPhone) {
     double most = 0;
     std::vector<double> energy(stereo.size() / 2);
@@ -51,8 +51,8 @@ double Loudness(const std::vector<float>& stereo, bool onPhone) {
 
 }  // namespace
 
-/// Every event of the game can be read, has clips in all of its layers, and sounds.
-TEST_F(Sounds, AllEventsSound) {
+/// Every sound event of the game can be loaded, has clips in all of its layers, and is audible.
+TEST_F(Sounds, AllEventsCanBePlayed) {
     AudioSystem& system = AudioSystem::Current();
     int count = 0;
     for (const std::string& path : Assets::List("Sounds")) {
@@ -70,8 +70,8 @@ TEST_F(Sounds, AllEventsSound) {
     EXPECT_GE(count, 84);
 }
 
-/// A new surface needs steps of its own, or those of another: SurfaceSoundTable.
-TEST_F(Sounds, FeetAndWeaponsAreHeardOnEverySurface) {
+/// A new surface needs footsteps of its own, or those of another one: see SurfaceSoundTable.
+TEST_F(Sounds, FootstepsAndDroppedWeaponsAreAudibleOnEverySurface) {
     AudioSystem& system = AudioSystem::Current();
     for (const auto surface : EnumValues<Player::Hit::SurfaceType>()) {
         const int sound = Sound::SurfaceSoundTable::Lookup(surface);
@@ -87,8 +87,8 @@ TEST_F(Sounds, FeetAndWeaponsAreHeardOnEverySurface) {
     }
 }
 
-/// What tells of danger is never lost under what does not: on headphones, and on a phone.
-TEST_F(Sounds, DangerIsLouderThanAllElse) {
+/// Sounds that signal danger must never be drowned out by others, neither on headphones nor on a phone.
+TEST_F(Sounds, SoundsOfDangerAreLouderThanAllOthers) {
     SceneObject::CreateWith<AudioListener>("ears");
     AudioSystem& system = AudioSystem::Current();
     struct Heard {
@@ -118,7 +118,7 @@ TEST_F(Sounds, DangerIsLouderThanAllElse) {
     listen("Bomb/Detonated", 5);
     for (const auto& gun : Assets::LoadAll<Inventory::Gun::GunSoundParameters>("Weapons")) {
         const std::string &own = gun->FpsShotEvent(), &other = gun->TpsShotEvent();
-        if (own.empty() || heard.contains(own)) continue;  // a class, or another weapon's
+        if (own.empty() || heard.contains(own)) continue;  // a weapon class, or another weapon's event
         listen(own, 0);
         for (const float distance : {10, 30, 60}) listen(other, distance);
         expectOrder("Bomb/Detonated 5", own);

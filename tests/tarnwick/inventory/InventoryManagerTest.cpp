@@ -11,7 +11,7 @@ namespace {
 using Id = InventoryItemId;
 using WeaponId = Tarnwick::Inventory::WeaponId;
 
-/// The manager over the game's own assets, with a profile as the service sends it.
+/// The manager with the game's own assets, and a profile as the service sends it.
 class InventoryManagerTest : public GameTest {
   protected:
     InventoryManagerTest() {
@@ -46,7 +46,7 @@ TEST_F(InventoryManagerTest, ReadsWhatThePlayerOwns) {
     EXPECT_EQ(Manager().Gold(), 20);
 }
 
-TEST_F(InventoryManagerTest, ChangesOnlyTheStateOfTheVeryItem) {
+TEST_F(InventoryManagerTest, ChangesOnlyTheStateOfTheGivenItem) {
     Manager().SetItemState("9", 1);
     Manager().SetItemState("5", 1);
     EXPECT_EQ(Manager().GetEquippedSkins().size(), 2u);
@@ -95,7 +95,7 @@ TEST_F(InventoryManagerTest, KnowsColoursNamesAndPrices) {
     EXPECT_FALSE(Manager().CanAfford(*SkerrInventory::Definitions().at(Id::M4Tiger), 100'000'000));
 }
 
-TEST_F(InventoryManagerTest, OffersCollectionsWithTheCommonestFirst) {
+TEST_F(InventoryManagerTest, SortsCollectionsFromCommonToRare) {
     const auto idsOf = [](const auto& definitions) {
         std::vector<int> ids;
         for (const auto& definition : definitions) ids.push_back(definition->Id);
@@ -108,7 +108,7 @@ TEST_F(InventoryManagerTest, OffersCollectionsWithTheCommonestFirst) {
     EXPECT_EQ(idsOf(Manager().GetCaseDefinitions()), (std::vector{301, 401}));
 }
 
-TEST_F(InventoryManagerTest, CraftsFromTenOnly) {
+TEST_F(InventoryManagerTest, CraftingTakesExactlyTenItems) {
     const auto task = Manager().CraftAsync(Manager().GetItems());
     ASSERT_TRUE(task.IsCompleted());
     EXPECT_THROW(task.GetResult(), ArgumentError);

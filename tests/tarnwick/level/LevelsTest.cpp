@@ -52,7 +52,7 @@ class SpawnPointTest : public WorldTest {
     }
 };
 
-TEST_F(SpawnPointTest, PlayersEnterOnTheGroundBelowTheirZone) {
+TEST_F(SpawnPointTest, PlayersSpawnOnTheGroundBelowTheirZone) {
     const Ref<SpawnZone> zone = AddZone(Team::Tr, {10, 0, 10}, {4, 2, 6});
     EXPECT_FLOAT_EQ(zone->RandomPosition().y, 1) << "nothing is below it";
     AddFloor(0.5f, GameLayers::ShotSurface);
@@ -63,10 +63,10 @@ TEST_F(SpawnPointTest, PlayersEnterOnTheGroundBelowTheirZone) {
         EXPECT_TRUE(zone->Contains(point));
     }
     const Vector3 sight = zone->CreateSpawnPoint().Rotation() * Vector3::Forward;
-    EXPECT_LT(sight.x + sight.z, -1.3f) << "he looks away from the middle of the level";
+    EXPECT_LT(sight.x + sight.z, -1.3f) << "the player looks away from the middle of the level";
 }
 
-TEST_F(SpawnPointTest, PlayersLookPastAWallBeforeThem) {
+TEST_F(SpawnPointTest, PlayersLookPastAWallWhenTheySpawn) {
     const Ref<SpawnZone> zone = AddZone(Team::Tr, {0, 0, -20}, {1, 1, 1});
     const Ref<BoxCollider> wall = SceneObject::CreateWith<BoxCollider>("Wall");
     wall->SetSize({4, 10, 1});
@@ -75,7 +75,7 @@ TEST_F(SpawnPointTest, PlayersLookPastAWallBeforeThem) {
     const SpawnPoint point = zone->CreateSpawnPoint();
     const Vector3 sight = point.Rotation() * Vector3::Forward;
     EXPECT_FALSE(Physics::Raycast(point.Position(), sight, 8, Layers::Of(GameLayers::ShotSurface)));
-    EXPECT_GT(sight.z, 0.7f) << "he looks away from the middle of the level";
+    EXPECT_GT(sight.z, 0.7f) << "the player looks away from the middle of the level";
 }
 
 TEST_F(SpawnPointTest, EachTeamHasItsOwnZones) {
@@ -96,7 +96,7 @@ TEST_F(SpawnPointTest, EachTeamHasItsOwnZones) {
     EXPECT_NEAR(inSmallZone, 200, 60) << "a zone's size does not count";
 }
 
-/// What matches need of each level that players can choose: all that have a file in assets/Levels/.
+/// What matches need from each level that players can choose: all that have a file in assets/Levels/.
 class LevelsTest : public WorldTest, public testing::WithParamInterface<std::string> {
   public:
     static std::vector<std::string> AllNames() {
@@ -127,7 +127,7 @@ class LevelsTest : public WorldTest, public testing::WithParamInterface<std::str
         return soldier;
     }
 
-    /// With PICTURES set to a folder, leaves there what a player sees from a place.
+    /// If PICTURES names a folder, saves a picture there of what a player sees from a place.
     void TakePicture(const std::string& name, const Vector3& eye, const Vector3& angles) {
         const char* const folder = std::getenv("PICTURES");
         if (!folder) return;
@@ -148,7 +148,7 @@ class LevelsTest : public WorldTest, public testing::WithParamInterface<std::str
     Level::LevelRef level;
 };
 
-TEST_P(LevelsTest, HasItsPicturesAndModes) {
+TEST_P(LevelsTest, LevelsHaveTheirPicturesAndModes) {
     EXPECT_FALSE(level->GetDisplayName().empty());
     EXPECT_TRUE(level->GetPreviewImage());
     EXPECT_TRUE(level->GetFullScreenImage());
@@ -163,7 +163,7 @@ TEST_P(LevelsTest, HasItsPicturesAndModes) {
     }
 }
 
-TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
+TEST_P(LevelsTest, SoldiersStandWhereTheySpawn) {
     const auto buyZones = SceneObject::FindAllAnywhere<WeaponBuyZone>();
     std::map<Team, int> zones;
     for (const Ref<SpawnZone>& zone : SceneObject::FindAllAnywhere<SpawnZone>()) {
@@ -175,7 +175,7 @@ TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
             soldier->Move({0, -0.1f, 0});
             const Vector3 place = soldier->GetTransform()->Position();
             EXPECT_TRUE(soldier->IsGrounded()) << ToText(start);
-            EXPECT_LT((place - start).Length(), 0.06f) << "something pushed him from " << ToText(start);
+            EXPECT_LT((place - start).Length(), 0.06f) << "pushed away from " << ToText(start);
             EXPECT_TRUE(std::ranges::any_of(buyZones, [&](const Ref<WeaponBuyZone>& shop) {
                 return shop->Team() == zone->Team() && shop->Contains(place);
             })) << ToText(place);
@@ -200,15 +200,15 @@ TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
         types.insert(EnumName(site->Type()));
         const auto ground = Physics::Raycast(site->Bounds().center, Vector3::Down, 10);
         ASSERT_TRUE(ground);
-        EXPECT_TRUE(site->Contains(ground->point + Vector3::Down * 0.01f)) << "whoever stands there";
+        EXPECT_TRUE(site->Contains(ground->point + Vector3::Down * 0.01f)) << "for players who stand there";
         TakePicture("Site" + EnumName(site->Type()), site->Bounds().center + Vector3(0, 1.2f, -7),
                     {8, 10, 0});
     }
     EXPECT_EQ(types, (std::set<std::string>{"A", "B"}));
 }
 
-// He has nobody left to watch, and the bomb decides the round.
-TEST_P(LevelsTest, TheLastOneToFallSeesTheBomb) {
+// That player has nobody left to spectate, and the bomb decides the round.
+TEST_P(LevelsTest, TheLastPlayerToDieSeesTheBomb) {
     for (const Ref<BombSite>& site : SceneObject::FindAllAnywhere<BombSite>()) {
         const Vector3 min = site->Bounds().Min(), max = site->Bounds().Max();
         int places = 0, hidden = 0;
@@ -225,8 +225,8 @@ TEST_P(LevelsTest, TheLastOneToFallSeesTheBomb) {
     }
 }
 
-/// Bullets and feet must meet the same level, and every surface of the model must be met as what it is.
-TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
+/// Bullets and feet must hit the same level, and every surface of the model must have its own type.
+TEST_P(LevelsTest, BulletsHitEverySurfaceWhereFeetTouchTheGround) {
     std::set<std::string> expected, met;
     const std::string& name = GetParam();
     const auto model = Assets::Load<Model>("Levels/" + name + "/" + name);
@@ -245,7 +245,7 @@ TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
     };
     for (float x = -40; x <= 40; x += 0.8f) {
         for (float z = -40; z <= 40; z += 0.8f) {
-            for (const float y : {0.5f, 3.5f, 6.0f, 20.0f}) {  // also below roofs and above crates
+            for (const float y : {0.5f, 3.5f, 6.0f, 20.0f}) {  // including below roofs and above crates
                 for (const Vector3& way : {Vector3::Down, Vector3::Left, Vector3::Right, Vector3::Forward})
                     look({x, y, z}, way);
             }
@@ -259,7 +259,7 @@ TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
 TEST_P(LevelsTest, CoverIsAFewStepsAwayWhereverPlayersFight) {
     constexpr float steps = 7, waist = 0.9f;  // metres
     for (float x = -40; x <= 40; x += 2) {
-        for (float z = -24; z <= 24; z += 2) {  // beyond them the teams come in
+        for (float z = -24; z <= 24; z += 2) {  // the teams spawn beyond them
             const auto ground = Physics::Raycast({x, 30, z}, Vector3::Down, 40);
             if (!ground || std::abs(ground->point.y) > 0.1f) continue;
             float nearest = 100;
@@ -273,7 +273,7 @@ TEST_P(LevelsTest, CoverIsAFewStepsAwayWhereverPlayersFight) {
     }
 }
 
-TEST_P(LevelsTest, FewAreSeenThroughIt) {
+TEST_P(LevelsTest, OccludersHideMostPlayersWhoCannotBeSeen) {
     std::vector<Vector3> places;
     for (float x = -36; x <= 36; x += 7) {
         for (float z = -36; z <= 36; z += 7) {
@@ -281,7 +281,7 @@ TEST_P(LevelsTest, FewAreSeenThroughIt) {
             if (ground && std::abs(ground->point.y) < 0.1f) places.push_back(ground->point);
         }
     }
-    int hidden = 0, shown = 0;  // whom the radar shows although nobody can see him
+    int hidden = 0, shown = 0;  // players whom the radar shows although nobody can see them
     for (const Vector3& place : places) {
         for (const Vector3& other : places) {
             const auto isSeenPast = [&](int layer) {
@@ -301,7 +301,7 @@ TEST_P(LevelsTest, FewAreSeenThroughIt) {
     EXPECT_LT(shown, hidden / 5) << "of " << hidden;
 }
 
-TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
+TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsInThem) {
     AudioSystem& audio = AudioSystem::Current();
     const auto countOf = [&](const std::string& sound, AudioSystem::Record::Kind kind) {
         return std::ranges::count_if(audio.Records(), [&](const AudioSystem::Record& record) {
@@ -330,7 +330,7 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
             }
         }
     }
-    // Whoever disappears in a place is gone from it, and so is everything when the level ends.
+    // A character who disappears in a place leaves it, and all sounds end with the level.
     walker->GetTransform()->SetPosition(ambience->FindChild("Pigeon")->Position());
     Frame(5);
     const auto stopped = countOf("Ambience/Pigeon", Stopped);
@@ -342,7 +342,7 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
     EXPECT_EQ(countOf(audio.Records().front().sound, Stopped), 1);
 }
 
-TEST_P(LevelsTest, ThePlanForTheRadarShowsAllOfIt) {
+TEST_P(LevelsTest, TheRadarsPlanShowsTheWholeLevel) {
     const Level::LevelSchema& plan = level->GetSchema();
     for (const Ref<BaseZone>& zone : SceneObject::FindAllAnywhere<BaseZone>()) {
         const Vector3 farthest = zone->Bounds().Max() - plan.GetCameraPosition();
@@ -350,8 +350,8 @@ TEST_P(LevelsTest, ThePlanForTheRadarShowsAllOfIt) {
     }
 }
 
-// What lies at its feet is too low for who runs there to see.
-TEST_P(LevelsTest, NothingStopsWhoRunsAlongTheRock) {
+// Players who run there cannot see low obstacles at the foot of the rock.
+TEST_P(LevelsTest, NothingStopsPlayersWhoRunAlongTheRock) {
     if (GetParam() != "Quarry") GTEST_SKIP() << "it has none";
     const Ref<CharacterCapsule> soldier = AddSoldier();
     const struct {
@@ -362,15 +362,15 @@ TEST_P(LevelsTest, NothingStopsWhoRunsAlongTheRock) {
                 {{10.3f, 0.1f, 12}, {10.3f, 0, 7}, Vector3::Right}};
     for (const auto& way : ways) {
         soldier->GetTransform()->SetPosition(way.start);
-        const float step = way.end.z > way.start.z ? 0.07f : -0.07f;  // metres in a frame
+        const float step = way.end.z > way.start.z ? 0.07f : -0.07f;  // metres per frame
         for (int i = 0; i < 120; i++) soldier->Move(Vector3{0, -0.05f, step} + way.toRock * 0.02f);
         const float rest = (way.end.z - soldier->GetTransform()->Position().z) / step;
         EXPECT_LE(rest, 0) << ToText(soldier->GetTransform()->Position());
     }
 }
 
-// Nothing kills who falls: a round could not end.
-TEST_P(LevelsTest, NobodyLeavesFromWhateverHeJumps) {
+// A player who fell off the level would die.
+TEST_P(LevelsTest, PlayersCannotJumpOffTheLevel) {
     const Ref<CharacterCapsule> soldier = AddSoldier();
     for (const Vector3& way : {Vector3::Left, Vector3::Right, Vector3::Forward, Vector3::Back}) {
         for (float along = -35; along <= 35; along++) {
@@ -392,7 +392,7 @@ TEST_P(LevelsTest, ThrownWeaponsStayInTheLevel) {
     Random& random = Random::Shared();
     std::vector<std::pair<Ref<RigidBody>, Vector3>> thrown;  // and from where
     while (thrown.size() < 300) {
-        // Somebody runs through the level and throws something every few steps.
+        // A soldier runs through the level and throws a weapon every few steps.
         if (thrown.size() % 30 == 0)
             soldier->GetTransform()->SetPosition(
                 zones[size_t(random.Int(0, int(zones.size())))]->RandomPosition());

@@ -14,7 +14,7 @@ namespace {
 
 std::string news;
 
-/// A point that can be hidden. It writes down what it hears.
+/// A point that can be hidden, and records its notifications.
 class Point : public ObjectOccludee, public IOcclusionReceiver, public IOcclusionListener {
     REFLECTED(Point, ObjectOccludee)
 
@@ -55,7 +55,7 @@ class OcclusionTest : public GameTest {
 
 }  // namespace
 
-TEST_F(OcclusionTest, ObjectsHearWhetherTheCameraSeesThem) {
+TEST_F(OcclusionTest, ObjectsAreNotifiedWhenTheCameraSeesThem) {
     Frame();
     EXPECT_EQ(Take(), "") << "it is not tested yet";
     point->Initialize(true);
@@ -72,10 +72,10 @@ TEST_F(OcclusionTest, ObjectsHearWhetherTheCameraSeesThem) {
     }
     point->OnReturnToPool();
     point->Initialize(true);
-    EXPECT_EQ(Take(), "seen after told ") << "each life begins anew";
+    EXPECT_EQ(Take(), "seen after told ") << "each life starts afresh";
 }
 
-TEST_F(OcclusionTest, ObjectsHearHowLargeTheyLook) {
+TEST_F(OcclusionTest, ObjectsAreNotifiedOfTheirApparentDistance) {
     Place({0, 0, 3});
     point->Initialize(true);
     EXPECT_NEAR(point->seenFrom, 3, 0.01f);
@@ -87,7 +87,7 @@ TEST_F(OcclusionTest, ObjectsHearHowLargeTheyLook) {
     EXPECT_NEAR(point->seenFrom, 0.9f, 0.05f);
 }
 
-TEST_F(OcclusionTest, WhatIsNotTestedStaysAsItIs) {
+TEST_F(OcclusionTest, ObjectsThatAreNotTestedKeepTheirState) {
     Place({0, 0, 10});
     point->Initialize(false);
     Frame();
@@ -104,7 +104,7 @@ TEST_F(OcclusionTest, WhatIsNotTestedStaysAsItIs) {
     EXPECT_EQ(Take(), "");
 }
 
-TEST_F(OcclusionTest, PointsAreSeenInsideOfThePictureAndBeforeWalls) {
+TEST_F(OcclusionTest, PointsAreVisibleInsideThePictureAndInFrontOfWalls) {
     const auto control = OcclusionControl::Instance();
     EXPECT_TRUE(control->IsPointVisible({0, 0, 3}));
     EXPECT_FALSE(control->IsPointVisible({0, 0, 8}));

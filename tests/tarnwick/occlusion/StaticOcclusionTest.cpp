@@ -9,7 +9,7 @@ using namespace Vornhelm::Tarnwick::Occlusion::Static;
 
 namespace {
 
-/// Two rooms side by side, a door between them, and a wall that belongs to nothing.
+/// Two rooms side by side, a door between them, and a wall that belongs to neither.
 class StaticOcclusionTest : public GameTest {
   protected:
     StaticOcclusionTest() {
@@ -55,9 +55,9 @@ class StaticOcclusionTest : public GameTest {
 
 }  // namespace
 
-TEST_F(StaticOcclusionTest, ShowsTheRoomAndTheDoorThatTheCameraIsIn) {
+TEST_F(StaticOcclusionTest, OnlyTheRoomAndTheDoorThatTheCameraIsInAreShown) {
     eye = Copy(Assets::Load<SceneObject>(Player::PlayerPaths::MainCamera))->GetTransform();
-    EXPECT_EQ(ShownFrom({0, 50, 0}), "LRDW") << "it has not been anywhere yet";
+    EXPECT_EQ(ShownFrom({0, 50, 0}), "LRDW") << "the camera has not been in any room yet";
     EXPECT_EQ(ShownFrom({-5, 0, 0}), "LW");
     EXPECT_EQ(ShownFrom({-1, 0, 0}), "LDW") << "on the edge of the door";
     EXPECT_EQ(ShownFrom({0.5f, 0, 0}), "RDW");

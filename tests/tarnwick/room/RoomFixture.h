@@ -9,11 +9,11 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Another player of the room, without a game around him: he can do what the game never would.
+/// Another player of the room, without a game: it can do what the game never would.
 struct Guest : Realtime::ObjectPool {
     struct Object : Realtime::View {
-        Realtime::List said, heard;  // the next items of its stream and the last ones that came
-        int calls = 0;               // on it that the server has put in order, his own included
+        Realtime::List said, heard;  // the next items of its stream, and the last ones received
+        int calls = 0;               // calls on it that the server has put in order, including its own
         void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override { values = said; }
         void OnReadStream(const Realtime::List& values, const Realtime::MessageInfo&) override {
             heard = values;
@@ -34,18 +34,18 @@ struct Guest : Realtime::ObjectPool {
     Realtime::Client client;
 };
 
-/// A game beside a room server of its own. The base is GameTest, or UiTest for screens.
+/// A game with a room server of its own. The base is GameTest, or UiTest for screens.
 template <class Base>
 class RoomTestOn : public Base {
   protected:
     static constexpr const char* Version = "test";
 
-    /// Runs frames until the task has ended; raises its error.
+    /// Runs frames until the task has ended. Throws its error.
     void Finish(const AnyTask& task) {
         ASSERT_TRUE(this->RunUntil([&] { return task.IsCompleted(); })) << "the task does not end";
         task.Wait();
     }
-    /// The short name of the error that the task ends in; empty after a success.
+    /// Returns the short name of the error with which the task ends, or an empty text if it succeeds.
     std::string FailureOf(const AnyTask& task) {
         try {
             Finish(task);
@@ -59,7 +59,7 @@ class RoomTestOn : public Base {
         Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
         Finish(RoomOperations::CreateRoom(name, {.maxPlayers = maxPlayers}, {}, {}));
     }
-    /// Brings the guest into the game's room.
+    /// Lets the guest enter the game's room.
     void LetIn(Guest& guest) {
         guest.client.Connect("127.0.0.1", server.Port(), "", Version);
         ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.IsConnected(); }));
@@ -68,19 +68,20 @@ class RoomTestOn : public Base {
         ASSERT_TRUE(PlayUntil(
             guest, [&] { return guest.client.InRoom() && RoomService::Players().size() > before; }));
     }
-    /// Runs frames of the game and of its guest.
+    /// Runs frames of the game and of its guest until the condition is true.
     bool PlayUntil(Guest& guest, const std::function<bool()>& condition) {
         return this->RunUntil([&] { return guest.client.Update(), condition(); });
     }
-    /// Until the game has heard all that the guest has said so far.
+    /// Waits until the game has received everything that the guest has sent so far.
     void Listen(Guest& guest) { WaitForWords(guest, guest.client, RoomService::Client()); }
-    /// Until the guest has heard all that the game has said so far; the server knows it as well then.
+    /// Waits until the guest has received everything that the game has sent so far. Then the server has it,
+    /// too.
     void LetHear(Guest& guest) { WaitForWords(guest, RoomService::Client(), guest.client); }
 
     Realtime::Server server{{.port = 0}};
 
   private:
-    /// Messages arrive in their order: a mark comes last.
+    /// Messages arrive in order, so a mark that is sent last also arrives last.
     void WaitForWords(Guest& guest, Realtime::Client& speaker, const Realtime::Client& listener) {
         const int32_t number = speaker.LocalPlayer()->ActorNumber();
         speaker.SetPlayerProperties(speaker.LocalPlayer(), {{"mark", int32_t(++_marks)}});

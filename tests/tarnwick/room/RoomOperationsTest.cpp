@@ -64,7 +64,7 @@ class Ear : public RoomSingleton<Ear> {
     int entered = 0;
     void OnPlayerEntered(const RoomPlayer&) override {
         entered++;
-        throw KeyNotFoundError("one target's error is not the next one's");
+        throw KeyNotFoundError("an error in one target must not affect the next one");
     }
 };
 FIELDS(Ear)
@@ -73,7 +73,7 @@ class Rooms : public RoomTest {};
 
 }  // namespace
 
-TEST_F(Rooms, AreCreatedJoinedAndLeft) {
+TEST_F(Rooms, CanBeCreatedJoinedAndLeft) {
     EnterRoom("room");
     EXPECT_EQ(RoomService::Client().CurrentRoom()->name, "room");
     Finish(RoomOperations::LeaveRoom());
@@ -85,7 +85,7 @@ TEST_F(Rooms, AreCreatedJoinedAndLeft) {
     EXPECT_TRUE(RoomCallbackDispatch::Targets().IsEmpty()) << "ended operations still listen";
 }
 
-TEST_F(Rooms, FailuresHaveTheirOwnErrors) {
+TEST_F(Rooms, EachFailureHasItsOwnError) {
     EXPECT_EQ(FailureOf(RoomOperations::JoinRoom("room", {}, true)), "WrongPeerStateException");
     EXPECT_EQ(FailureOf(RoomOperations::ReconnectAndRejoin(true)), "RoomRejoinRefusedException");
     Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
@@ -99,7 +99,7 @@ TEST_F(Rooms, FailuresHaveTheirOwnErrors) {
     EXPECT_EQ(FailureOf(RoomOperations::Connect("127.0.0.1", 1, "", Version)), "RoomConnectFailedException");
 }
 
-TEST_F(Rooms, HaveEachManagerOnceAndItsCallsReachEverybody) {
+TEST_F(Rooms, HaveOneInstanceOfEachManagerWhoseCallsReachEverybody) {
     EnterRoom("room");
     NetworkObjectPool pool;
     pool.RegisterPrefab<Bell>();
@@ -131,7 +131,7 @@ TEST_F(Rooms, HaveEachManagerOnceAndItsCallsReachEverybody) {
     Finish(RoomOperations::Disconnect());
 }
 
-TEST_F(Rooms, TellOfEachBadCallWhatItWasButNotOfAll) {
+TEST_F(Rooms, RecordTheReasonOfBadCallsButNotForAllOfThem) {
     EnterRoom("room");
     NetworkObjectPool pool;
     pool.RegisterPrefab<Bell>();
@@ -158,8 +158,8 @@ TEST_F(Rooms, TellOfEachBadCallWhatItWasButNotOfAll) {
     Finish(RoomOperations::Disconnect());
 }
 
-// A changed client can instantiate whatever name it likes, but only as an object of its player.
-TEST_F(Rooms, KeepTheirManagersFromPlayers) {
+// A modified client can instantiate any name that it likes, but only as an object of its player.
+TEST_F(Rooms, DoNotLetPlayersReplaceTheirManagers) {
     EnterRoom("room");
     NetworkObjectPool pool;
     pool.RegisterPrefab<Bell>();
@@ -186,8 +186,8 @@ TEST_F(Rooms, KeepTheirManagersFromPlayers) {
     Finish(RoomOperations::Disconnect());
 }
 
-// One such number would spread into positions and health, and no comparison would catch it.
-TEST_F(Rooms, CallsBringNumbersOnly) {
+// Such a value would spread to positions and health, and comparisons would not catch it.
+TEST_F(Rooms, RefuseCallsWithNumbersThatAreNotFinite) {
     const auto bell = SceneObject::CreateWith<Bell>("bell");
     const auto swing = [&](float speed, const Vector3& axis, const Quaternion& rotation) {
         bell->GetRemoteCalls().Find("Swing")->run(*bell, {speed, axis, rotation}, {});

@@ -19,8 +19,8 @@ Json Sample() {
 
 }  // namespace
 
-TEST(Fudge, CarriesMessagesBothWays) {
-    // A token may hold letters of any alphabet.
+TEST(Fudge, DecodesWhatItEncodesInBothDirections) {
+    // A token may contain characters of any alphabet.
     for (const char* const token : {"a8098c1a-f86e-11da", "Größe-Ж-漢", ""}) {
         const Fudge fudge(token, Now);
         EXPECT_EQ(fudge.GetFromGame(fudge.Encode(Sample())).Write(), Sample().Write());
@@ -28,7 +28,7 @@ TEST(Fudge, CarriesMessagesBothWays) {
     }
 }
 
-TEST(Fudge, OverlooksLineBreaksAndWhatAFixedBufferLeavesBehind) {
+TEST(Fudge, IgnoresLineBreaksAndTrailingZeros) {
     const Fudge fudge("token", Now);
     std::string text = fudge.EncodeForGame(Sample());
     text.insert(text.size() / 3, "\r\n");
@@ -43,7 +43,7 @@ TEST(Fudge, NeedsTheSameTokenAndAboutTheSameTime) {
     EXPECT_TRUE(Fudge("other", Now).GetFromGame(text).IsNull());
 }
 
-TEST(Fudge, TakesNothingElseForAMessage) {
+TEST(Fudge, RejectsEverythingElse) {
     const Fudge fudge("token", Now);
     EXPECT_TRUE(fudge.Get(fudge.EncodeForGame(JsonList{1})).IsNull());
     EXPECT_THROW(fudge.Get("no Base64!"), Engine::ArgumentError);

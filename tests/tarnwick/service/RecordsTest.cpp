@@ -15,7 +15,7 @@ TEST(ServiceRecords, DescribePlayers) {
     EXPECT_EQ(ann->Id(), "p7");
     EXPECT_EQ(ann->Uid(), "p7");
     EXPECT_EQ(ann->Name(), "Ann");
-    EXPECT_EQ(ann->AvatarId(), "");  // too short for one
+    EXPECT_EQ(ann->AvatarId(), "");  // too short for an id
     EXPECT_EQ(ann->GetPlayInGame()->GameRoom, nullptr);
 
     const auto bo = Skerrow::ParsePlayerRecord("6;p9;Bo;av1;L5;eu%room1");
@@ -30,7 +30,7 @@ TEST(ServiceRecords, DescribePlayers) {
     }
 }
 
-TEST(ServiceRecords, CarryMessagesWithAnyText) {
+TEST(ServiceRecords, ContainMessagesWithAnyText) {
     const auto message = Skerrow::ParseChatMessage("1;p7;Ann;42;;%100 % sure; 50%%5");
     EXPECT_EQ(message->Sender->Name(), "Ann");
     EXPECT_EQ(message->Text, "100 % sure; 50%");
@@ -47,12 +47,12 @@ TEST(ServiceRecords, GreetNewPlayersInTheirLanguage) {
         return Skerrow::ParseChatMessage("1;p7;" + name + ";42;;%Shall we play a round later?%5")->Text;
     };
     EXPECT_EQ(textFrom("Iris"), "¿Jugamos una ronda más tarde?");
-    EXPECT_EQ(textFrom("Ann"), "Shall we play a round later?") << "players' words stay theirs";
+    EXPECT_EQ(textFrom("Ann"), "Shall we play a round later?") << "players' messages are not translated";
 }
 
-TEST(ServiceRecords, GiveAMessageTheSameTimeWheneverItIsRead) {
+TEST(ServiceRecords, GiveAMessageTheSameTimeAtEachReading) {
     using std::chrono::steady_clock;
-    ServiceClock::Set(Engine::DateTime::Now() - 499);  // it says its time in whole seconds
+    ServiceClock::Set(Engine::DateTime::Now() - 499);  // the service sends its time in whole seconds
     const auto end = steady_clock::now() + std::chrono::milliseconds(5);
     while (steady_clock::now() < end) {
         ASSERT_EQ(Skerrow::ParseChatMessage("1;p7;Ann;42;;%hi%5")->Time, 5);
@@ -77,7 +77,7 @@ TEST(ServiceRecords, DescribeItems) {
     EXPECT_EQ(skin.Properties.at("collection"), "Origin");
 }
 
-TEST(SkerrProfile, PassesOverMissingKeys) {
+TEST(SkerrProfile, SkipsMissingKeys) {
     SkerrProfile profile;
     EXPECT_TRUE(profile.GetValue("a").IsMap());
     EXPECT_FALSE(profile.IsLoaded());

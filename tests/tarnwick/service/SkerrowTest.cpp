@@ -29,7 +29,7 @@ namespace {
 using namespace ServiceProtocol;
 using Servers::TestPlayer;
 
-/// Notes what the service shows.
+/// Records what the service shows.
 class TestScreens : public Component, public ServiceMenu, public ServiceLobby, public ServiceMatch {
     REFLECTED(TestScreens, Component)
 
@@ -58,7 +58,7 @@ class TestScreens : public Component, public ServiceMenu, public ServiceLobby, p
 };
 FIELDS(TestScreens)
 
-/// A game whose service is at a port of its own.
+/// A game whose service has its own port.
 class ServiceTest : public UiTest {
   protected:
     ServiceTest() {
@@ -78,8 +78,8 @@ class ServiceTest : public UiTest {
     Ref<Skerrow> skerrow;
 };
 
-// An attempt that fails at once does so before the dialog that began it has gone.
-TEST_F(ServiceTest, SaysEachTimeThatTheBackendIsLost) {
+// An attempt that fails immediately ends before the dialog that started it has closed.
+TEST_F(ServiceTest, ReportsEachTimeThatTheBackendIsLost) {
     int attempts = 0;
     const std::function<void()> tryAgain = [&] {
         attempts++;
@@ -112,7 +112,7 @@ class SkerrowTest : public ServiceTest {
         std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
 };
 
-TEST_F(SkerrowTest, KnowsThePlayerAndHisFriends) {
+TEST_F(SkerrowTest, KnowsThePlayerAndTheirFriends) {
     const auto me = skerrow->GetLocalPlayer();
     EXPECT_EQ(me->Name().substr(0, 6), "Player");
     EXPECT_TRUE(skerrow->IsLocalPlayer(*me));
@@ -127,14 +127,14 @@ TEST_F(SkerrowTest, KnowsThePlayerAndHisFriends) {
     const Json items = skerrow->Profile().GetValue(Profile::InventoryItems);
     EXPECT_EQ(Skerrow::ParseInventoryItem(items.AsList()[0].AsText())->Definition()->Id, 100);
 
-    // A second one gives way.
+    // A second instance destroys itself.
     const auto other = SceneObject::CreateWith<Skerrow>("Skerrow");
     Frame();
     EXPECT_FALSE(other);
     EXPECT_EQ(Skerrow::Instance(), skerrow);
 }
 
-TEST_F(SkerrowTest, AsksTheServiceForPlayersAndMessages) {
+TEST_F(SkerrowTest, RequestsPlayersAndMessages) {
     const auto found = Finish(skerrow->SearchPlayers("i", 0, 10));
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0]->Relationship(), Brannic::RelationshipStatus::Friend);
@@ -169,7 +169,7 @@ TEST_F(SkerrowTest, LoadsEachPictureOnce) {
         << "for the next start";
 }
 
-// Somebody in the party could change his all the time, and fill the devices of all others.
+// Otherwise, a member of the party could keep changing their picture and fill the devices of all others.
 TEST_F(SkerrowTest, KeepsOnlyTheLatestPictures) {
     const auto idOf = [](int number) { return "av" + std::to_string(1'000'000'000'000'000 + number); };
     Preferences().Set("name", "Anna");
@@ -185,11 +185,11 @@ TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
     skerrow->FriendChanged().Add([&](const Skerrow::UserRef& user) { events += user->Name() + " "; });
     skerrow->ChatMessageReceived().Add(
         [&](const Brannic::ChatMessageEventArgs& message) { events += message.Message->Text + " "; });
-    SignIn();  // as after a lost connection: who listens hears more
+    SignIn();  // as after a lost connection: listeners stay subscribed
     const auto bo = AddPlayer("bo");
     const std::string me = skerrow->GetLocalPlayer()->Id();
 
-    // Without a menu, the profile changes all the same, and an invitation waits.
+    // Without a menu, the profile still changes, and an invitation waits.
     bo->Ask({{Key::Kind, Request::SetName}, {Key::Value, "Bodo"}});
     bo->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
     ASSERT_TRUE(RunUntil([&] { return skerrow->GetFriendRequestCount() == 2; }));
@@ -219,12 +219,12 @@ TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
     bo->Send({{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, false}});
     bo->Send({{Key::Kind, Request::LobbyGame}, {Key::Game, "fra%Defuse-1"}});
     ASSERT_TRUE(RunUntil([&] { return screens->heard.find("room") != std::string::npos; }));
-    // What is told at once begins with how things stand now.
+    // Messages that are sent together start with the current state.
     const std::set<std::string> orders{"chat:go lobby room:Defuse-1 ", "lobby chat:go room:Defuse-1 "};
     EXPECT_TRUE(orders.contains(screens->heard)) << screens->heard;
 }
 
-TEST_F(SkerrowTest, TellsOfMessagesThatCameWhileItWasAway) {
+TEST_F(SkerrowTest, ReportsMessagesThatArrivedWhileDisconnected) {
     int unread = 0;
     skerrow->UnreadMessagesChanged().Add([&] { unread = skerrow->GetUnreadMessageCount(); });
     const std::string me = skerrow->GetLocalPlayer()->Id();
@@ -259,12 +259,12 @@ TEST_F(SkerrowTest, SignsInAgainWhenTheMenuReturns) {
     ASSERT_TRUE(RunUntil([&] { return !skerrow->GetLobby()->Joinable(); }));
     const auto lost = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
     skerrow->Connect();
-    EXPECT_FALSE(skerrow->IsInLobby()) << "nobody knows yet";
+    EXPECT_FALSE(skerrow->IsInLobby()) << "not known yet";
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
-    EXPECT_TRUE(Finish(lost).IsNull());  // nobody waits for what nobody can answer any more
+    EXPECT_TRUE(Finish(lost).IsNull());  // requests that can no longer be answered end
     EXPECT_TRUE(skerrow->GetLobby()->Joinable());
 
-    // Another account takes another connection.
+    // Another account uses another connection.
     const std::string me = skerrow->GetLocalPlayer()->Id();
     AccountCredential{"other", "password"}.Save();
     SignIn();
@@ -272,7 +272,7 @@ TEST_F(SkerrowTest, SignsInAgainWhenTheMenuReturns) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-TEST_F(SkerrowTest, TheOwnAccountComesBackWhenAnotherIsRefused) {
+TEST_F(SkerrowTest, ReturnsToTheDevicesOwnAccountWhenAnotherIsRefused) {
     const AccountCredential mine = *AccountCredential::Load();
     mine.SaveAsOwn();
     AddPlayer("other");
@@ -290,10 +290,10 @@ TEST_F(SkerrowTest, AWrongClockKeepsNobodyOut) {
         DateTime::SetNow(now + error);
         skerrow->Close();
         SignIn();
-        // What others have written stands among what he writes himself.
+        // Messages from others have to fit among those that the player writes.
         const auto conversations = Finish(skerrow->GetConversations());
         EXPECT_NEAR(double(conversations.at(0)->Time() - DateTime::Now()), 0, double(hour));
-        // He may set it right meanwhile.
+        // The player may correct the clock in the meantime.
         DateTime::SetNow(now);
         EXPECT_FALSE(Finish(skerrow->GetConversations()).empty());
     }
@@ -308,7 +308,7 @@ TEST_F(SkerrowTest, LetsRoomsAskForAdmission) {
     EXPECT_EQ(Finish(RoomAdmission::Current()->Ask("id", "Defuse-1")), std::nullopt);
 }
 
-TEST_F(SkerrowTest, BeginsAnewAfterALossButNotInAMatch) {
+TEST_F(SkerrowTest, StartsOverAfterALostConnectionUnlessInAMatch) {
     const auto waiting = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
     ServiceScreens::LeaveMatch = [](const std::string&) {};
     server.reset();
@@ -324,10 +324,10 @@ TEST_F(SkerrowTest, BeginsAnewAfterALossButNotInAMatch) {
     Tap(CenterOf(*OpenDialogs()[0]->GetObject()->FindAllInDescendants<Button>()[0]));
     Frame(2);
     EXPECT_TRUE(Scene::IsLoaded("Welcome"));
-    EXPECT_TRUE(skerrow);  // it stays
+    EXPECT_TRUE(skerrow);  // the object survives
 }
 
-TEST_F(SkerrowTest, WhoComesBackFromAMatchReadsFirstWhy) {
+TEST_F(SkerrowTest, TheReasonForLeavingAMatchStaysInFront) {
     ServiceDialogs::ShowMatchEnd("The match stood still");
     const Ref<Dialog> why = OpenDialogs().at(0);
     server.reset();
@@ -340,7 +340,7 @@ TEST_F(SkerrowTest, WhoComesBackFromAMatchReadsFirstWhy) {
     EXPECT_FALSE(Scene::IsLoaded("Welcome"));
 }
 
-TEST_F(SkerrowTest, TheNoticeAboutAnUpdateOpensItsPageAlsoAfterAMatch) {
+TEST_F(SkerrowTest, TheUpdateNoticeAlsoOpensItsPageAfterAMatch) {
     const auto pressOk = [&] {
         Frame(2);
         Tap(CenterOf(*OpenDialogs().at(0)->GetObject()->FindAllInDescendants<Button>()[0]));
@@ -362,15 +362,15 @@ TEST_F(SkerrowTest, TheNoticeAboutAnUpdateOpensItsPageAlsoAfterAMatch) {
     pressOk();
     EXPECT_EQ(Application::OpenedAddresses().size(), 2u);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
-    EXPECT_TRUE(Scene::IsLoaded("Welcome")) << "he could do nothing when he came back from the page";
+    EXPECT_TRUE(Scene::IsLoaded("Welcome")) << "otherwise the player is stuck after the page";
 }
 
-TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
+TEST_F(SkerrowTest, ASearchContinuesAfterAShortDisconnect) {
     ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
     const std::string me = skerrow->GetLocalPlayer()->Id();
     server.reset();
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
-    EXPECT_EQ(skerrow->GetLocalPlayer()->Id(), me) << "the menu shows him all the time";
+    EXPECT_EQ(skerrow->GetLocalPlayer()->Id(), me) << "the menu keeps showing the player";
     server = std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
     ServiceAddress::Current().webSocketPort = server->Port();
     const auto isAnswered = [&] {
@@ -384,12 +384,12 @@ TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
     EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
 }
 
-TEST_F(SkerrowTest, SaysToWhoSearchesThatHisPartyHasGoneWithTheService) {
+TEST_F(SkerrowTest, ReportsDuringASearchThatTheServiceHasLostTheParty) {
     Finish(skerrow->Request(JsonMap{{Key::Kind, Request::CreateLobby}}));
     ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
     server.reset();
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
-    EXPECT_TRUE(skerrow->IsInLobby()) << "his search goes on";
+    EXPECT_TRUE(skerrow->IsInLobby()) << "the search continues";
     server = std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
     ServiceAddress::Current().webSocketPort = server->Port();
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsInLobby(); }));
@@ -399,7 +399,7 @@ TEST_F(SkerrowTest, SaysToWhoSearchesThatHisPartyHasGoneWithTheService) {
 
 // --- What a match has earned ---
 
-/// In a match, whose room the room service knows.
+/// The player is in a match whose room the room service knows.
 class MatchClaimsTest : public SkerrowTest {
   protected:
     MatchClaimsTest() {
@@ -452,13 +452,13 @@ TEST_F(MatchClaimsTest, WaitWhileAnotherDeviceIsSignedIn) {
     EXPECT_EQ(Experience(), 500);
 }
 
-TEST_F(MatchClaimsTest, OutliveTheGame) {
+TEST_F(MatchClaimsTest, SurviveTheEndOfTheGame) {
     const auto isKept = [&] { return PreferenceStore(folder / "earned.json").Has(std::to_string(me)); };
     skerrow->Close();
     const auto experience = ClaimExperience();
     EXPECT_TRUE(isKept());
 
-    // The game forgets them as after a new start: somebody else signs in.
+    // Signing in with another account makes the game forget them, as a restart would.
     AccountCredential{"other", "password"}.Save();
     SignIn();
     EXPECT_TRUE(Finish(experience).IsNull());
@@ -467,16 +467,16 @@ TEST_F(MatchClaimsTest, OutliveTheGame) {
     EXPECT_TRUE(RunUntil([&] { return Experience() == 500 && !isKept(); }));
 }
 
-TEST_F(MatchClaimsTest, CountForAMatchThatHasBegunWithoutTheService) {
+TEST_F(MatchClaimsTest, CountForAMatchThatStartedWithoutTheService) {
     skerrow->Close();
     MatchClaims::EnterMatch("fra%B");
-    SignIn();  // nobody in the match has noticed that it was away
+    SignIn();  // the match has not noticed that it was disconnected
     EXPECT_TRUE(RunUntil([&] { return store.Players().Get(me).match == "fra%B"; }));
     Finish(ClaimExperience());
     EXPECT_EQ(Experience(), 500);
 }
 
-TEST_F(MatchClaimsTest, SaysThatNothingWasStored) {
+TEST_F(MatchClaimsTest, ReportThatNothingWasStored) {
     const auto tooMuch =
         MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, 1'000'000}});
     EXPECT_TRUE(Finish(tooMuch).IsNull());
@@ -486,7 +486,7 @@ TEST_F(MatchClaimsTest, SaysThatNothingWasStored) {
 
 // --- Messages that no service would send ---
 
-/// A service that says what the test wants.
+/// A service that sends what the test wants.
 class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer::Handler {
   protected:
     ScriptedServiceTest() : server({.certificate = {}, .key = {}, .files = {}}, *this) {
@@ -517,13 +517,13 @@ class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer:
     Servers::WebSocketServer server;
 };
 
-TEST_F(ScriptedServiceTest, TakesLongMessagesAndSurvivesBadOnes) {
+TEST_F(ScriptedServiceTest, AcceptsLongMessagesAndSurvivesBadOnes) {
     ASSERT_TRUE(RunUntil([&] { return skerrow->IsConnected(); }));
     skerrow->Send(JsonMap{{Key::Kind, Request::LeaveLobby}});  // too early
     const std::string name(300'000, 'n');
     Say("<not a message>");
     Say(FrameOf(JsonList{1}));
-    // A change that crosses the login does not pass for the profile.
+    // A change that was sent before the login does not count as the profile.
     Say(FrameOf(ProfileWith({{Profile::Messages, 1}})));
     Say(FrameOf(JsonMap{{Key::Kind, Kind::Batch},
                         {"0", JsonMap{{Key::Kind, "main_notice"}}},  // fails
@@ -535,19 +535,19 @@ TEST_F(ScriptedServiceTest, TakesLongMessagesAndSurvivesBadOnes) {
     EXPECT_EQ(Journal::TakeErrors().size(), 4u);
 }
 
-TEST_F(ScriptedServiceTest, UnderstandsMessagesOfBothKeysWhenTheyChange) {
+TEST_F(ScriptedServiceTest, UnderstandsMessagesWithBothKeysWhenTheyChange) {
     constexpr std::int64_t change = 1'800'000'000'000, minute = 60'000;  // ms
     const auto unread = [](int count) {
         return ProfileWith({{Profile::Id, "1"}, {Profile::Messages, count}});
     };
-    ASSERT_TRUE(RunUntil([&] { return received > 0; }));  // before its login, the game sets its clock
+    ASSERT_TRUE(RunUntil([&] { return received > 0; }));  // the game sets its clock before its login
     ServiceClock::Set(change - minute);
     const std::string late = FrameOf(unread(2));
     Say(FrameOf(unread(1)));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
 
     ServiceClock::Set(change + minute);
-    Say(late);  // the service has heard nothing with the new key yet
+    Say(late);  // the service has received nothing with the new key yet
     EXPECT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() == 2; }));
     skerrow->Send(JsonMap{{Key::Kind, Request::LeaveLobby}});
     Say(FrameOf(unread(3)));
@@ -565,7 +565,7 @@ TEST_F(ScriptedServiceTest, ShowsEachNoticeOnce) {
     EXPECT_EQ(OpenDialogs().size(), 2u);
     for (const Ref<Dialog>& dialog : OpenDialogs()) dialog->Hide();
     Frame();
-    Say(FrameOf(notices));  // later it is news again
+    Say(FrameOf(notices));  // later, they are shown again
     EXPECT_TRUE(RunUntil([&] { return OpenDialogs().size() == 2; }));
 }
 
@@ -588,7 +588,7 @@ TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
     EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
 }
 
-TEST_F(ScriptedServiceTest, AnAnswerHasTimeToBeReadAfterAPhoneCall) {
+TEST_F(ScriptedServiceTest, AnswersCanStillBeReadAfterAPhoneCall) {
     Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
     Skerrow::Patience.answer = std::chrono::milliseconds(100);
@@ -598,7 +598,7 @@ TEST_F(ScriptedServiceTest, AnAnswerHasTimeToBeReadAfterAPhoneCall) {
     EXPECT_FALSE(answer.IsCompleted());
 }
 
-TEST_F(ScriptedServiceTest, DoesNotSayThatAPurchaseHasFailedWhileItMayStillHappen) {
+TEST_F(ScriptedServiceTest, DoesNotReportAPurchaseAsFailedWhileItMayStillHappen) {
     Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
     Skerrow::Patience.answer = std::chrono::milliseconds(100);
@@ -607,7 +607,7 @@ TEST_F(ScriptedServiceTest, DoesNotSayThatAPurchaseHasFailedWhileItMayStillHappe
     ASSERT_TRUE(RunUntil([&] { return purchase.IsCompleted(); }));
     EXPECT_TRUE(purchase.IsCancelled());
     EXPECT_FALSE(skerrow->IsConnected());
-    EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); })) << "he begins anew, with what he owns";
+    EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); })) << "the game starts over";
 }
 
 }  // namespace

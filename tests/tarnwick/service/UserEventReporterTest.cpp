@@ -16,7 +16,7 @@ namespace Protobuf = Vornhelm::Brannic::Protobuf;
 
 namespace {
 
-/// A session whose player keeps his settings on the backend; there he has chosen the region "fra".
+/// A session whose player stores their settings on the backend, with the region "fra".
 class UserEventReporterTest : public ClientFixture {
   protected:
     UserEventReporterTest() {
@@ -29,7 +29,7 @@ class UserEventReporterTest : public ClientFixture {
         Settings::GameSettingsStore::Create(std::make_shared<RemoteJsonStore>());
     }
 
-    /// "name: value" of the next event that arrives.
+    /// Returns the next event that arrives, as "name: value".
     std::string Reported() {
         std::vector<std::string> texts;
         EXPECT_TRUE(Eventually([&] {
@@ -93,7 +93,7 @@ TEST_F(UserEventReporterTest, CountsRewardsAndCrafts) {
     EXPECT_EQ(Reported(), "sign-in failed: GameCenter");
 }
 
-TEST_F(UserEventReporterTest, RecordsGoToTheBackend) {
+TEST_F(UserEventReporterTest, RecordsAreStoredOnTheBackend) {
     auto settings = *Settings::GameSettingsStore::Instance().Settings();
     EXPECT_EQ(settings.RegionCode, "fra");
     settings.FpsCounter = true;

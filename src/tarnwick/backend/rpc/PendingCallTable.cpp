@@ -27,7 +27,8 @@ void PendingCallTable::RemoveExpired() {
 
 std::optional<Protobuf::RpcResponse> PendingCallTable::Get(const std::string& requestId,
                                                            std::chrono::milliseconds wait) {
-    // An answer from a server near by is there before a thread has fallen asleep and woken again.
+    // Stay awake for a moment: a nearby server answers faster than a thread can fall asleep and wake up
+    // again.
     const auto awake = Clock::now() + std::min<Clock::duration>(wait, std::chrono::microseconds(50));
     std::unique_lock lock(_mutex);
     while (!_entries.contains(requestId) && Clock::now() < awake) {

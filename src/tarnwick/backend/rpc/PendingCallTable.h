@@ -11,13 +11,13 @@
 
 namespace Vornhelm::RpcSupport {
 
-/// The responses that have arrived and that no caller has taken yet.
+/// The responses that have arrived, but have not been taken by a caller yet.
 class PendingCallTable {
   public:
-    /// Keeps the response, unless one with its id is held already, and drops those whose lifetime is over.
+    /// Adds the response, unless there is already one with its ID, and drops those whose lifetime is over.
     void Add(Protobuf::RpcResponse response, std::chrono::milliseconds lifetime);
 
-    /// Takes the response to a request out, and waits for it up to that long.
+    /// Removes and returns the response to a request. Waits for it up to the given time.
     std::optional<Protobuf::RpcResponse> Get(const std::string& requestId,
                                              std::chrono::milliseconds wait = {});
 

@@ -20,7 +20,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
-/// Far above the largest answer; a longer frame is taken for garbage.
+/// Far above the largest answer; a longer frame is considered garbage.
 constexpr std::int32_t LargestFrame = 64 << 20;
 
 /// The server has closed its side.
@@ -56,7 +56,7 @@ class Alarm {
     bool _isRung = false;
 };
 
-/// A thread of a connection. Any thread may wait for its end; the thread itself then goes on at once.
+/// A thread of a connection. Any other thread may wait for its end; the thread itself does not wait.
 class Worker {
   public:
     ~Worker() {
@@ -97,8 +97,8 @@ class Worker {
 
 }  // namespace
 
-/// One open connection with everything that ends with it. Threads and waiting calls hold their own session,
-/// so a later connection shares nothing with an earlier one.
+/// One open connection and everything that ends with it. Threads and waiting calls hold their own session, so
+/// a later connection shares nothing with an earlier one.
 struct RpcConnection::Session {
     std::unique_ptr<Engine::TcpSocket> socket;
     milliseconds heartbeatInterval{};
@@ -112,10 +112,10 @@ struct RpcConnection::Session {
     Alarm requestQueued, eventQueued, healthChanged;
 
     std::atomic<bool> hasTraffic = true;  // cleared by each heartbeat, set by everything that arrives
-    std::optional<Clock::time_point> silentSince;  // of the health check
+    std::optional<Clock::time_point> silentSince;  // used by the health check
 
-    /// A small request is written on the caller's thread when it need not wait there: waking the writer would
-    /// take as long as the way to the server.
+    /// A small request is written on the caller's thread if it does not have to wait there: waking the writer
+    /// would take as long as sending it to the server.
     void Send(Protobuf::RpcRequest request);
 
     void WriterLoop();
@@ -124,7 +124,7 @@ struct RpcConnection::Session {
     void Close();
 
   private:
-    /// The next one, unless it is larger than that.
+    /// Returns the next request, unless it is larger than `mostBytes`.
     std::optional<Protobuf::RpcRequest> TakeRequest(size_t mostBytes = SIZE_MAX);
     bool HasRequests();
     void WriteRequest(const Protobuf::RpcRequest& request);
@@ -133,7 +133,7 @@ struct RpcConnection::Session {
     void HandleFrame(const std::string& payload);
     void MarkTraffic();
 
-    std::mutex _writing;  // held by who writes to the socket
+    std::mutex _writing;  // held while writing to the socket
     std::mutex _requestMutex;
     std::deque<Protobuf::RpcRequest> _requests;
 
@@ -177,7 +177,7 @@ void RpcConnection::Session::Send(Protobuf::RpcRequest request) {
             if (const auto next = TakeRequest(small)) WriteRequest(*next);
         } catch (const Engine::SocketError& error) {
             RpcLog::Debug("a request is lost: " + error.Message());
-            socket->Close();  // half of it may be on its way: the reader ends the connection
+            socket->Close();  // half of it may have been sent, so the reader ends the connection
         }
     }
     if (HasRequests()) requestQueued.Ring();
@@ -229,7 +229,7 @@ std::string RpcConnection::Session::ReadFrame() {
         throw Engine::OutOfRangeError("the backend announced a frame of " + std::to_string(length) +
                                       " bytes");
     }
-    // Grows as the bytes arrive: an announcement alone costs no memory.
+    // Grow with the bytes that arrive, so that an announcement alone costs no memory.
     std::string payload;
     while (payload.size() < size_t(length)) {
         const size_t begin = payload.size();
@@ -332,8 +332,8 @@ void RpcConnection::Connect(const std::string& host, int port) {
     try {
         session->socket = OpenSocket(host, port, _connectTimeout, _closing.Token());
         session->heartbeatInterval = _heartbeatInterval;
-        // A writer that is stuck sends no heartbeat, and so nobody would miss the answer to one. Silence is
-        // noticed after as long as this at the latest.
+        // A stuck writer sends no heartbeats, so nobody would notice missing answers. Limit its time to the
+        // longest that it takes to notice silence.
         session->socket->SetWriteTimeLimit(2 * session->heartbeatInterval);
         session->heartbeat = FrameBytes(std::string(1, char(_heartbeatByte.load())));
         session->isOpen = true;
@@ -382,8 +382,8 @@ void RpcConnection::Close() {
 
 // --- The health check ---
 
-/// The connection may be gone as soon as the lock is free and the session closed: then this thread, which may
-/// outlive it, touches the session only.
+/// The connection may be gone as soon as the lock is released and the session closed. This thread may outlive
+/// it, and then only uses the session.
 void RpcConnection::HealthCheckLoop(Session& session) {
     while (CheckHealth(session)) session.healthChanged.Sleep();
 }

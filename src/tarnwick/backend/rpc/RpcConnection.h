@@ -23,18 +23,18 @@ enum class RpcConnectionState : std::int32_t { Connected, ConnectionFailed, Disc
 
 /// The game's connection to the backend: one TCP socket that carries remote calls, their answers, and events.
 ///
-/// Four threads serve an open connection: one writes, one reads, one delivers events, one watches over the
-/// others and fails the connection when one of them has ended or the server has fallen silent. Callers block
-/// until their answer has come. Nothing reconnects by itself.
+/// Four threads serve an open connection: one writes, one reads, one delivers events, and one watches the
+/// others and fails the connection if one of them has ended or the server has fallen silent. Callers block
+/// until their answer has arrived. Nothing reconnects by itself.
 ///
-/// Every operation may be called from any thread, with one exception: a handler of a server event must not
-/// connect or disconnect, because a dying connection waits for it.
+/// Every operation can be called from any thread, with one exception: a handler of a server event must not
+/// connect or disconnect, because a closing connection waits for it.
 class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
   public:
     using milliseconds = std::chrono::milliseconds;
     using StateChangedHandler = Engine::Action<>;
 
-    /// The longest that a thread waits before it looks at the state again.
+    /// The longest time that a thread waits before it checks the state again.
     static constexpr milliseconds PollInterval{50};
 
     /// Takes the error classes for the codes with which the server may answer.
@@ -43,23 +43,23 @@ class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
 
     // Opening and closing.
 
-    /// Does nothing while connected. Raises RpcConnectionException with the cause inside.
+    /// Does nothing while connected. Throws RpcConnectionException, which contains the cause.
     void Connect(const std::string& host, int port);
     /// Does nothing unless connected. Waiting calls fail.
     void Disconnect();
-    /// Disconnects for good: a Connect that is under way ends at once, and later ones fail.
+    /// Disconnects for good: a Connect in progress ends immediately, and later ones fail.
     void Close();
 
     RpcConnectionState State() const { return _state; }
     /// Raised on the thread that disconnects.
     Engine::Event<> Disconnected;
-    /// Raised after a loss, on a thread of the connection and with the lock of all connecting and
-    /// disconnecting held: a handler may connect again, but must not wait for another thread that does.
+    /// Raised after the connection is lost, on a thread of the connection, while the lock for connecting and
+    /// disconnecting is held: a handler may reconnect, but must not wait for another thread that does.
     Engine::Event<> ConnectionFailed;
 
-    // Remote calls; made by the service proxies.
+    // Remote calls, made by the service proxies.
 
-    /// Sends the request and waits for its response. Raises RpcConnectionException, RpcTimeoutException or
+    /// Sends the request and waits for its response. Throws RpcConnectionException, RpcTimeoutException or
     /// OperationCancelledError.
     Protobuf::RpcResponse Call(Protobuf::RpcRequest request, const Engine::CancellationToken& token);
     const RpcExceptionFactory& ExceptionFactory() const { return _exceptionFactory; }
@@ -73,7 +73,7 @@ class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
 
     // Events from the server.
 
-    /// Listeners are forgotten at each successful Connect.
+    /// Each successful Connect removes all listeners.
     void RegisterListener(const std::shared_ptr<RpcEventListener>& listener);
     void UnregisterListener(const std::shared_ptr<RpcEventListener>& listener);
     /// While delivery is off, events are kept. Connect switches it on.
@@ -87,7 +87,7 @@ class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
     milliseconds CallTimeout() const { return _callTimeout; }
     void SetCallTimeout(milliseconds time) { _callTimeout = time; }
     /// How often a heartbeat is sent, and how long the server may be silent after one. Like the heartbeat's
-    /// single byte it holds for connections that are opened later.
+    /// single byte, this applies to connections that are opened later.
     milliseconds HeartbeatInterval() const { return _heartbeatInterval; }
     void SetHeartbeatInterval(milliseconds time) { _heartbeatInterval = time; }
     std::uint8_t HeartbeatByte() const { return _heartbeatByte; }

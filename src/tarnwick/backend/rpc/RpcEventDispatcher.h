@@ -14,13 +14,13 @@ namespace Vornhelm::RpcSupport {
 class RpcEventDispatcher {
   public:
     void Enqueue(Protobuf::EventResponse event);
-    /// Hands every queued event, oldest first, to all listeners that handle it.
+    /// Delivers every queued event, oldest first, to all listeners that handle it.
     void DeliverQueued();
-    /// Once delivery is switched off, no further event goes out; one that is being handled may still be.
+    /// After delivery is switched off, no further event is delivered, but a handler may still be running.
     void SetEnabled(bool isEnabled);
     bool IsEnabled() const;
 
-    /// Keeps the listener alive. One that is registered already stays as it is.
+    /// Keeps the listener alive. Does nothing if it is already registered.
     void AddListener(std::shared_ptr<RpcEventListener> listener, RpcEventTable table);
     void RemoveListener(const RpcEventListener* listener);
 

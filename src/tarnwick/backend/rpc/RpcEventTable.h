@@ -10,7 +10,7 @@
 
 namespace Vornhelm::RpcSupport {
 
-/// Which operation of a listener handles which event. For .cpp files only.
+/// Maps events to the operations of a listener. For .cpp files only.
 ///
 ///     RpcEventTable AdsRemoteEventListener::EventTable() {
 ///         RpcEventTable table("AdsRemoteEventListener");
@@ -32,7 +32,7 @@ class RpcEventTable {
     }
 
     bool Handles(const Protobuf::EventResponse& event) const;
-    /// Decodes the parameters and calls the operation. Whatever fails is logged.
+    /// Decodes the parameters and calls the operation. Errors are logged.
     void Dispatch(const Protobuf::EventResponse& event) const;
 
   private:
@@ -45,13 +45,13 @@ class RpcEventTable {
     template <class Listener, class... Parameters, size_t... I>
     static void Call(Listener* listener, void (Listener::*operation)(Parameters...),
                      const Arguments& arguments, std::index_sequence<I...>) {
-        // All of them are decoded before the operation runs.
+        // Decode all of them before the operation runs.
         std::tuple<std::remove_cvref_t<Parameters>...> values{
             Decode<std::remove_cvref_t<Parameters>>(arguments[int(I)])...};
         (listener->*operation)(std::get<I>(values)...);
     }
 
-    /// A text that is missing is an empty one, as in the client's records.
+    /// Missing texts are empty, as in the client's records.
     template <class T>
     static T Decode(const Protobuf::RpcValue& argument) {
         if constexpr (std::is_same_v<T, std::string>) {

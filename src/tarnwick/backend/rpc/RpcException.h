@@ -10,8 +10,8 @@
 
 namespace Vornhelm::RpcSupport {
 
-/// The server's answer to a call that failed. The code says why; a class of its own stands for each code that
-/// is known, so that callers can catch one failure by its type.
+/// The server's answer to a call that failed. The code says why. Each known code has a class of its own, so
+/// that callers can catch one failure by its type.
 class RpcException : public Engine::ErrorKind<RpcException> {
   public:
     /// `id` is the number under which the server reported this error.
@@ -56,7 +56,7 @@ class RpcTimeoutException : public Engine::ErrorKind<RpcTimeoutException> {
     using ErrorKind::ErrorKind;
 };
 
-/// Makes the error of the right class for a code. A code without a class gives a plain RpcException.
+/// Creates the error of the right class for a code, or a plain RpcException for a code without a class.
 class RpcExceptionFactory {
   public:
     struct Kind {
@@ -70,10 +70,10 @@ class RpcExceptionFactory {
         }
     };
 
-    /// Knows the four codes of this file and the given ones; two kinds of one code are refused.
+    /// Knows the four codes of this file and the given ones. Throws if two kinds have the same code.
     explicit RpcExceptionFactory(const std::vector<Kind>& kinds);
 
-    /// The caller raises it: `Create(id, code)->Raise()`.
+    /// The caller throws it: `Create(id, code)->Raise()`.
     std::unique_ptr<RpcException> Create(std::int64_t id, std::int32_t code) const;
 
   private:

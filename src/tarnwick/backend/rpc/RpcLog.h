@@ -7,7 +7,7 @@
 
 namespace Vornhelm::RpcSupport {
 
-/// Where the lines of the backend connection go. Called from any thread, also from several at once.
+/// Receives the log lines of the backend connection. Called from any thread, even from several at once.
 class IRpcLogger {
   public:
     virtual ~IRpcLogger() = default;
@@ -22,10 +22,10 @@ class RpcLog {
     /// Writes debug lines to the standard output and the rest to the standard error stream.
     class DefaultLogger;
 
-    /// Off at first. Whoever composes a debug text asks here before.
+    /// Off by default. Check this before composing a debug text.
     static std::atomic<bool> DebugEnabled;
 
-    /// Never null; setting null puts the default back.
+    /// Never null; setting null restores the default.
     static std::shared_ptr<IRpcLogger> Logger();
     static void SetLogger(std::shared_ptr<IRpcLogger> logger);
 

@@ -13,14 +13,14 @@ namespace Protobuf {
 class RpcValue;
 }
 
-/// Base of the classes that stand for the backend's services. Each has one operation for each remote method:
+/// Base class of the proxies for the backend's services. Each has an operation for each remote method:
 ///
 ///     std::int64_t BrannicRemoteService::SystemTime(const CancellationToken& token) const {
 ///         return Invoke<std::int64_t>("systemTime", token);
 ///     }
 ///
-/// An operation blocks until the answer has come. It raises the RpcException of the server's error code, or
-/// what RpcConnection::Call raises. Any number of threads may call at once.
+/// An operation blocks until the answer has arrived. It throws the RpcException of the server's error code,
+/// or what RpcConnection::Call throws. Any number of threads may call at once.
 class RpcServiceProxy {
   public:
     virtual ~RpcServiceProxy() = default;
@@ -30,7 +30,7 @@ class RpcServiceProxy {
 
     RpcServiceProxy(std::shared_ptr<RpcConnection> connection, std::string serviceName);
 
-    /// Calls the remote method with the arguments in their order. Result is its declared type, or void.
+    /// Calls the remote method with the arguments in this order. Result is its declared type, or void.
     /// Defined in RpcInvoke.h, which the .cpp files of the proxies include.
     template <class Result, class... Arguments>
     Result Invoke(const char* method, const CancellationToken& token, const Arguments&... arguments) const;

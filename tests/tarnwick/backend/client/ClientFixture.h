@@ -10,7 +10,7 @@
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 
-/// The backend client, signed in at a scripted peer, for tests of its services.
+/// The backend client and a scripted peer to which it signs in, for tests of its services.
 class ClientFixture : public testing::Test {
   protected:
     using TokenCredential = Vornhelm::Brannic::TokenCredential;
@@ -29,14 +29,14 @@ class ClientFixture : public testing::Test {
         Vornhelm::Brannic::BrannicClient::Shutdown();
         std::filesystem::remove_all(folder);
     }
-    /// Notes each time that the event is raised.
+    /// Records each time that the event is raised.
     template <class Event>
     void Record(Event& event, const std::string& name) {
         event.Add([this, name](const auto&...) {
             _raised.Change([&](std::string& names) { names += (names.empty() ? "" : " ") + name; });
         });
     }
-    /// The recorded events since the last time are these, in this order; waits for them.
+    /// Waits until exactly these events have been raised since the last call, in this order.
     void ExpectRaised(const std::string& names) {
         EXPECT_TRUE(Eventually([&] { return _raised.Get() == names; })) << _raised.Get() << ", not " << names;
         _raised.Set({});

@@ -22,7 +22,7 @@ std::string Hex(const std::string& bytes) {
     return text;
 }
 
-/// The bytes on the wire, and that the same value comes back from them.
+/// Expects these bytes for a value, and the same value when they are decoded.
 template <class T>
 void ExpectWire(const T& value, const std::string& hex) {
     const std::string bytes = ParameterEncoder<T>::Encode(value).SerializeAsString();
@@ -60,7 +60,7 @@ TEST(RpcCodec, ValuesHaveTheBytesThatThePeerExpects) {
     ExpectWire<vector<RelationshipStatus>>({Friend, None}, "12 02 08 03 12 00");
 }
 
-TEST(RpcCodec, MessagesTravelUnwrapped) {
+TEST(RpcCodec, MessagesAreNotWrapped) {
     RelatedPlayer player;
     player.mutable_player()->set_name("Ann");
     player.set_relationshipstatus(Friend);
@@ -72,7 +72,7 @@ TEST(RpcCodec, MessagesTravelUnwrapped) {
     EXPECT_EQ(decoded[0].relationshipstatus(), Friend);
     EXPECT_FALSE(decoded[1].has_player());
 
-    // A message of defaults is not null.
+    // A message with only default values is not null.
     EXPECT_TRUE(ResultDecoder<std::optional<RelatedPlayer>>::Decode(Protobuf::RpcValue()));
 }
 

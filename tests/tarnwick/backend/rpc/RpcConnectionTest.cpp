@@ -51,7 +51,7 @@ class TestListener : public RpcEventListener {
     std::string _texts;
 };
 
-/// Keeps what is logged from standing between the test's own lines.
+/// Keeps log lines out of the test's own output.
 class QuietLogger : public IRpcLogger {
   public:
     void Debug(const std::string&) override {}
@@ -78,7 +78,7 @@ class RpcConnectionTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(RpcConnectionTest, CarriesCallsOfManyThreadsAtOnce) {
+TEST_F(RpcConnectionTest, HandlesCallsFromManyThreadsAtOnce) {
     peer.On("add", [](const auto& request, auto& response) {
         const auto a = ResultDecoder<std::int32_t>::Decode(request.arguments(0));
         const auto b = ResultDecoder<std::int32_t>::Decode(request.arguments(1));
@@ -102,7 +102,7 @@ TEST_F(RpcConnectionTest, CarriesCallsOfManyThreadsAtOnce) {
     EXPECT_EQ(peer.Request("touch").arguments_size(), 0);
 }
 
-TEST_F(RpcConnectionTest, ErrorRepliesBecomeTheErrorOfTheirCode) {
+TEST_F(RpcConnectionTest, ErrorRepliesThrowTheErrorOfTheirCode) {
     Connect();
     peer.Fails("touch", 404, 7);
     try {
@@ -124,7 +124,7 @@ TEST_F(RpcConnectionTest, ErrorRepliesBecomeTheErrorOfTheirCode) {
     EXPECT_THROW(RpcConnection({Kind::Of<ErrorCode404Exception>()}), Engine::DuplicateKeyError);
 }
 
-TEST_F(RpcConnectionTest, WaitingCallsEndByTimeOutCancellationOrClosing) {
+TEST_F(RpcConnectionTest, WaitingCallsEndWithATimeoutCancellationOrDisconnect) {
     Connect();
     peer.Ignores("add");
 
@@ -149,7 +149,7 @@ TEST_F(RpcConnectionTest, WaitingCallsEndByTimeOutCancellationOrClosing) {
 TEST_F(RpcConnectionTest, DeliversEventsInOrderAndOnlyWhileSwitchedOn) {
     const auto early = std::make_shared<TestListener>();
     const auto listener = std::make_shared<TestListener>();
-    connection->RegisterListener(early);  // forgotten at the Connect below
+    connection->RegisterListener(early);  // removed by the Connect below
     Connect();
     connection->RegisterListener(listener);
     connection->RegisterListener(listener);
@@ -177,7 +177,7 @@ TEST_F(RpcConnectionTest, DeliversEventsInOrderAndOnlyWhileSwitchedOn) {
     EXPECT_EQ(listener->Texts(), "a1 b5 ");
 }
 
-TEST_F(RpcConnectionTest, HeartbeatsKeepTheConnectionAndSilenceEndsIt) {
+TEST_F(RpcConnectionTest, HeartbeatsKeepTheConnectionAliveAndSilenceEndsIt) {
     const auto lasts = [&](std::chrono::milliseconds interval) {
         losses = 0;
         connection->SetHeartbeatInterval(interval);
@@ -185,18 +185,18 @@ TEST_F(RpcConnectionTest, HeartbeatsKeepTheConnectionAndSilenceEndsIt) {
         const int before = peer.HeartbeatCount();
         EXPECT_TRUE(Eventually([&] { return peer.HeartbeatCount() >= before + 5 || losses > 0; }));
         if (connection->State() == RpcConnectionState::Connected) return true;
-        EXPECT_TRUE(Eventually([&] { return losses > 0; }));  // it is told a moment later
+        EXPECT_TRUE(Eventually([&] { return losses > 0; }));  // the event follows a moment later
         return false;
     };
-    // On a busy machine an answer may come too late.
+    // On a busy machine, an answer may come too late.
     ASSERT_TRUE(lasts(300ms) || lasts(1s) || lasts(4s));
 
     peer.SetAnswersHeartbeats(false);
     EXPECT_TRUE(Eventually([&] { return IsLost(); }));
 }
 
-TEST_F(RpcConnectionTest, ARequestThatNobodyTakesEndsIt) {
-    // The network breaks during an upload: what is to be written fills the system's buffers and stays there.
+TEST_F(RpcConnectionTest, ARequestThatNobodyReadsEndsTheConnection) {
+    // The network breaks during an upload: the data fills the system's buffers and stays there.
     Engine::TcpListener deaf("127.0.0.1", 0);
     connection->SetHeartbeatInterval(500ms);
     connection->SetCallTimeout(60s);
@@ -206,7 +206,7 @@ TEST_F(RpcConnectionTest, ARequestThatNobodyTakesEndsIt) {
     EXPECT_TRUE(Eventually([&] { return IsLost(); }));
 }
 
-TEST_F(RpcConnectionTest, BadFramesEndTheConnectionAtMost) {
+TEST_F(RpcConnectionTest, BadFramesAtMostEndTheConnection) {
     struct Case {
         const char* name;
         std::string bytes;
@@ -216,7 +216,7 @@ TEST_F(RpcConnectionTest, BadFramesEndTheConnectionAtMost) {
         {"empty frame", std::string(4, 0), false},
         {"heartbeat", {0, 0, 0, 1, 1}, false},
         {"neither response nor event", {0, 0, 0, 2, 0x1A, 0}, false},
-        {"no message", {0, 0, 0, 3, 0x0A, 0x7F, 0}, false},
+        {"not a message", {0, 0, 0, 3, 0x0A, 0x7F, 0}, false},
         {"response without an id", {0, 0, 0, 2, 0x0A, 0}, false},
         {"negative length", std::string(4, char(0xFF)), true},
         {"too long", {0x7F, 0, 0, 0}, true},
@@ -236,7 +236,7 @@ TEST_F(RpcConnectionTest, BadFramesEndTheConnectionAtMost) {
     }
 }
 
-TEST_F(RpcConnectionTest, AHandlerOfTheLossMayConnectAgain) {
+TEST_F(RpcConnectionTest, AHandlerOfALostConnectionMayReconnect) {
     peer.Returns("add", 5);
     connection->ConnectionFailed.Add([this] { Connect(); });
     Connect();
@@ -246,7 +246,7 @@ TEST_F(RpcConnectionTest, AHandlerOfTheLossMayConnectAgain) {
         EXPECT_TRUE(Eventually([&] { return connection->PendingCount() == 1; }));
         peer.Returns("add", 5);
         peer.Drop();
-        EXPECT_THROW(waiting.get(), RpcConnectionException);  // although the connection is back at once
+        EXPECT_THROW(waiting.get(), RpcConnectionException);  // although the connection is back immediately
         EXPECT_TRUE(Eventually([&] { return peer.ClientCount() == loss + 1; }));
         EXPECT_TRUE(Eventually([&] { return connection->State() == RpcConnectionState::Connected; }));
         EXPECT_EQ(service->Add(2, 3), 5);
@@ -254,7 +254,7 @@ TEST_F(RpcConnectionTest, AHandlerOfTheLossMayConnectAgain) {
     EXPECT_EQ(losses, 3);
 }
 
-TEST_F(RpcConnectionTest, FailingToConnectSaysWhy) {
+TEST_F(RpcConnectionTest, AFailureToConnectSaysWhy) {
     for (const auto& [host, port] : {std::pair("127.0.0.1", 1), std::pair("no such host", 2222)}) {
         try {
             connection->Connect(host, port);
@@ -269,7 +269,7 @@ TEST_F(RpcConnectionTest, FailingToConnectSaysWhy) {
 }
 
 TEST_F(RpcConnectionTest, GivesUpOnAHostThatDoesNotAnswer) {
-    // Nobody accepts here, so the system stops answering once its short queue is full.
+    // Nobody accepts connections here, so the system stops answering once its short queue is full.
     const int silent = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{
         .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};

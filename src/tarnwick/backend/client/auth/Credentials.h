@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// What a sign-in provider gave the game; the client takes it to the provider's own service. Credentials
-/// never change once they are made.
+/// What a sign-in provider gave the game. The client passes it to the provider's own remote service.
+/// Credentials never change after they are created.
 class ICredential {
   public:
     virtual ~ICredential() = default;
@@ -16,14 +16,14 @@ class ICredential {
 
 class GoogleCredential : public ICredential {
   public:
-    /// Refuses an empty code.
+    /// Throws if the code is empty.
     explicit GoogleCredential(std::string authCode);
     const std::string AuthCode;
 };
 
 class GameCenterCredential : public ICredential {
   public:
-    /// Refuses an empty id, bundle, address or name.
+    /// Throws if the ID, bundle, address or name is empty.
     GameCenterCredential(std::string playerId, std::string bundleId, std::string publicKeyUrl,
                          Engine::Bytes signature, std::int64_t timestamp, Engine::Bytes salt,
                          std::string playerName);
@@ -42,7 +42,7 @@ class FacebookCredential : public ICredential {
     const std::string Token;
 };
 
-/// For desktops and tests: token and password of the account, with a line feed between them.
+/// For desktops and tests: the account's token and password, separated by a line feed.
 class TokenCredential : public ICredential {
   public:
     explicit TokenCredential(std::string token) : Token(std::move(token)) {}

@@ -23,7 +23,7 @@ namespace {
 constexpr int Port = 2222;
 constexpr std::chrono::minutes CallTimeout{2};
 
-// Threads may still ask for them while the process ends, so they are never destroyed.
+// Never destroyed, because threads may still ask for them while the process ends.
 Guarded<std::shared_ptr<BrannicClient>>& CurrentClient() {
     static auto& client = *new Guarded<std::shared_ptr<BrannicClient>>;
     return client;
@@ -33,7 +33,7 @@ Guarded<std::filesystem::path>& CurrentCachePath() {
     return path;
 }
 
-/// Holds server events back until the end of the block, whatever happens in it.
+/// Holds back server events until the end of the block, whatever happens in it.
 class EventPause {
   public:
     explicit EventPause(RpcSupport::RpcConnection& connection) : _connection(connection) {
@@ -52,7 +52,7 @@ class EventPause {
 void BrannicClient::Init(std::string gameId, std::string gameVersion, BrannicPlatform platform) {
     auto client = std::make_shared<BrannicClient>(std::move(gameId), std::move(gameVersion), platform);
     CurrentClient().Change([&](std::shared_ptr<BrannicClient>& current) {
-        if (current) throw BrannicClientException("the backend client exists already");
+        if (current) throw BrannicClientException("the backend client already exists");
         current = client;
     });
     AvatarCache::SetInstance(std::make_shared<AvatarCache>(CachePath(), client->_connection));
@@ -115,8 +115,8 @@ Engine::Task<> BrannicClient::AuthenticateAsync(std::shared_ptr<const ICredentia
 Engine::Task<> BrannicClient::ConnectAsync() {
     return RunAsync([self = shared_from_this()] {
         const std::lock_guard lock(self->_startingSession);
-        if (!self->HasSession()) throw BrannicClientException("there is no session to come back to");
-        if (self->IsConnected()) return;  // somebody else has asked for it a moment ago
+        if (!self->HasSession()) throw BrannicClientException("there is no session to resume");
+        if (self->IsConnected()) return;  // another call has just done it
         self->Connect();
         self->Handshake();
     });
@@ -172,13 +172,14 @@ void BrannicClient::Handshake() {
     try {
         HandshakeRemoteService(_connection).Handshake(_sessionToken.Get());
     } catch (const RpcSupport::RpcException&) {
-        // The server does not want this token any more. Kept, it would stand in the way of every new sign-in.
+        // The server no longer accepts this token. Keeping it would prevent every new sign-in.
         _sessionToken.Set({});
         throw;
     }
     StartServices();
     _sessionEstablished = true;
-    // A loss during the start has found no session to report: then this task reports it.
+    // If the connection was lost during the start, there was no session yet whose loss could be reported, so
+    // this task reports it.
     if (_connection->State() != RpcConnectionState::Connected && _sessionEstablished.exchange(false)) {
         throw RpcSupport::RpcConnectionException("the connection was lost while the session started");
     }

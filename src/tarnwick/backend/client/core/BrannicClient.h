@@ -24,37 +24,37 @@ class ServiceBase;
 
 enum class BrannicPlatform : std::int32_t { Unknown, Android, Ios };
 
-/// The game's client of the backend platform: it owns the connection and the services, signs the player in,
+/// The game's client for the backend platform. It owns the connection and the services, signs the player in,
 /// and starts and stops the services around each session.
 ///
-/// A lost connection is reported once. The client never comes back by itself: the game calls ConnectAsync,
-/// which uses the session token kept from the sign-in. Blocking work runs on worker threads.
+/// A lost connection is reported once. The client never reconnects by itself: the game calls ConnectAsync,
+/// which uses the session token from the sign-in. Blocking work runs on worker threads.
 class BrannicClient : public std::enable_shared_from_this<BrannicClient> {
   public:
     // One client for the game.
 
-    /// Makes the client and its services. Raises BrannicClientException when there is one.
+    /// Creates the client and its services. Throws BrannicClientException if there already is one.
     static void Init(std::string gameId, std::string gameVersion, BrannicPlatform platform);
-    /// Raises BrannicClientException when there is none.
+    /// Throws BrannicClientException if there is none.
     static std::shared_ptr<BrannicClient> Instance();
     static bool IsInitialized();
-    /// Closes the connection and forgets the client and its services. Work under way fails soon after.
+    /// Closes the connection and forgets the client and its services. Work in progress fails soon after.
     static void Shutdown();
 
-    /// Where pictures of players are kept; set before Init.
+    /// Where pictures of players are stored. Set this before Init.
     static std::filesystem::path CachePath();
     static void SetCachePath(std::filesystem::path path);
 
     // The session.
 
-    /// Signs in and starts the services. While a session token is held, the credential is not sent.
+    /// Signs in and starts the services. If there is a session token, the credential is not sent.
     Engine::Task<> AuthenticateAsync(std::shared_ptr<const ICredential> credential);
-    /// Comes back with the session token; without one the task fails with BrannicClientException.
+    /// Reconnects with the session token. The task fails with BrannicClientException if there is none.
     Engine::Task<> ConnectAsync();
     /// Forgets the session token and disconnects.
     Engine::Task<> LogoutAsync();
 
-    /// The connection is open and the services have started.
+    /// Whether the connection is open and the services have started.
     bool IsConnected() const;
     bool HasSession() const { return !_sessionToken.Get().empty(); }
     /// Raised when an established session was lost, on a thread of the connection that nobody may wait for.
@@ -74,7 +74,8 @@ class BrannicClient : public std::enable_shared_from_this<BrannicClient> {
     static auto RunAsync(Work work) {
         return Engine::RunOnPool(std::move(work));
     }
-    /// Runs the action where AuthenticateAsync was called last; at once when that thread had no context.
+    /// Runs the action on the thread that last called AuthenticateAsync, or immediately if that thread had no
+    /// context.
     void Post(std::function<void()> action);
     void SetUseSynchronizationContext(bool use) { _useSynchronizationContext = use; }
 
@@ -83,7 +84,7 @@ class BrannicClient : public std::enable_shared_from_this<BrannicClient> {
     const std::string& GameId() const { return _gameId; }
     const std::string& GameVersion() const { return _gameVersion; }
     BrannicPlatform Platform() const { return _platform; }
-    /// Tried first, and second. The port is always 2222.
+    /// The hosts to try first and second. The port is always 2222.
     std::string PrimaryHost() const { return _primaryHost.Get(); }
     void SetPrimaryHost(std::string host) { _primaryHost.Set(std::move(host)); }
     std::string FallbackHost() const { return _fallbackHost.Get(); }

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// What the client itself finds wrong, as opposed to error replies (RpcException) and broken connections.
+/// Errors that the client itself finds, as opposed to error replies (RpcException) and broken connections.
 class BrannicClientException : public Engine::ErrorKind<BrannicClientException> {
     using ErrorKind::ErrorKind;
 };

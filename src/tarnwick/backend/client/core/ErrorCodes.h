@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Every code with which the backend may refuse a call, besides the four of the connection itself.
+/// Every code with which the backend may refuse a call, apart from the four of the connection itself.
 #define BACKEND_ERROR_CODES(X)                                                                              \
     X(1001)                                                                                                 \
     X(2000)                                                                                                 \
@@ -15,7 +15,7 @@ namespace Vornhelm::Brannic {
             X(3404) X(3405) X(4001) X(4002) X(5001) X(5002) X(5003) X(5004) X(5005) X(5006) X(5007) X(5008) \
                 X(5009) X(6001) X(6007) X(7001) X(8001) X(8002) X(8003) X(8004) X(9998) X(9999)
 
-/// A class for each of them: ErrorCode2201Exception and so on, to catch one failure by its type.
+/// A class for each of them, such as ErrorCode2201Exception, to catch one failure by its type.
 #define DECLARE_ERROR_CODE(Code)                                                                        \
     class ErrorCode##Code##Exception : public RpcSupport::ErrorCode<ErrorCode##Code##Exception, Code> { \
         using ErrorCode::ErrorCode;                                                                     \

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// A value that one thread changes while others read it. Reading gives a copy.
+/// A value that one thread changes while others read it. Reading returns a copy.
 template <class T>
 class Guarded {
   public:
@@ -25,13 +25,13 @@ class Guarded {
         std::lock_guard lock(_mutex);
         std::swap(_value, value);
     }
-    /// Looks at the value itself, where a copy would cost much. Returns what the function returns.
+    /// Passes the value itself, for when a copy would be expensive. Returns what the function returns.
     template <class Function>
     auto Read(Function function) const {
         std::lock_guard lock(_mutex);
         return function(_value);
     }
-    /// Works on the value itself, for changes that depend on it. Returns what the function returns.
+    /// Passes the value itself, for changes that depend on it. Returns what the function returns.
     template <class Function>
     decltype(auto) Change(Function function) {
         std::lock_guard lock(_mutex);

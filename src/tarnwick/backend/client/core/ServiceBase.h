@@ -15,36 +15,38 @@ class RpcEventListener;
 
 namespace Vornhelm::Brannic {
 
-/// A service of the backend client. The client calls the hooks around each session, in this order:
-/// Load, RegisterListener, (the session) UnregisterListener, Reset. None of them runs on the main thread.
+/// A service of the backend client. The client calls the hooks around each session, in this order: Load,
+/// RegisterListener, (the session) UnregisterListener, Reset. None of them runs on the main thread.
 class ServiceBase : public std::enable_shared_from_this<ServiceBase> {
   public:
     virtual ~ServiceBase() = default;
 
-    /// The client shuts down.
+    /// Called when the client shuts down.
     virtual void Release() = 0;
     virtual void UnregisterListener();
-    /// Fetches the initial data, beside the other services. A failure fails the session's start.
+    /// Fetches the initial data, in parallel with the other services. If it fails, the session does not
+    /// start.
     virtual void Load() = 0;
     virtual void Reset() {}
-    /// Every service has loaded; events flow after this.
+    /// Called when every service has loaded. Events are delivered from then on.
     virtual void RegisterListener();
 
   protected:
-    /// Proxies and listeners of the service are made on this connection.
+    /// The service's proxies and listeners are created on this connection.
     explicit ServiceBase(std::shared_ptr<RpcSupport::RpcConnection> connection)
         : _connection(std::move(connection)) {}
 
     const std::shared_ptr<RpcSupport::RpcConnection>& Connection() const { return _connection; }
 
-    /// Has the listener hear the server's events in every session; for constructors. It may refer to the
-    /// service: the connection is closed, and its threads have ended, before the service goes.
+    /// Makes the listener receive the server's events in every session; for constructors. The listener may
+    /// refer to the service: before the service is destroyed, the connection is closed and its threads have
+    /// ended.
     void Listen(std::shared_ptr<RpcSupport::RpcEventListener> listener) {
         _listeners.push_back(std::move(listener));
     }
 
-    /// Runs remote calls on a worker thread and returns the task at once. The service lives until it ends,
-    /// also when the client shuts down meanwhile.
+    /// Runs remote calls on a worker thread and returns the task immediately. The service lives until the
+    /// task ends, even if the client shuts down in the meantime.
     template <class Work>
     auto RunAsync(Work work) {
         return Engine::RunOnPool(
@@ -56,14 +58,14 @@ class ServiceBase : public std::enable_shared_from_this<ServiceBase> {
     std::vector<std::shared_ptr<RpcSupport::RpcEventListener>> _listeners;
 };
 
-/// A service that the whole game reaches: `FriendsClient::Instance()->GetFriends()`. There is one from the
-/// client's Init to its Shutdown, otherwise null.
+/// A service that the whole game can reach: `FriendsClient::Instance()->GetFriends()`. It exists from the
+/// client's Init to its Shutdown; otherwise, the instance is null.
 template <class T>
 class ServiceSingleton : public ServiceBase {
   public:
     static std::shared_ptr<T> Instance() { return Slot().Get(); }
 
-    /// The latest one made is the instance.
+    /// The latest one created is the instance.
     static std::shared_ptr<T> Create(const std::shared_ptr<RpcSupport::RpcConnection>& connection) {
         auto service = std::make_shared<T>(connection);
         Slot().Set(service);

@@ -9,10 +9,10 @@
 
 namespace Vornhelm::Brannic {
 
-/// An event of a backend service. It is raised on whatever thread made the change, hardly ever the main one:
-/// a handler that touches the scene posts there, and never waits for it.
+/// An event of a backend service. It is raised on the thread that made the change, which is hardly ever the
+/// main one. A handler that touches the scene posts to the main thread, and never waits for it.
 ///
-/// A handler is in the list once at most. One that fails is logged, and the others still run.
+/// A handler is in the list at most once. If one throws, its error is logged, and the others still run.
 template <class... Arguments>
 class BasicServiceEvent {
   public:
@@ -45,7 +45,7 @@ class BasicServiceEvent {
         Remove(Handler(owner, operation));
     }
 
-    /// Calls those that are in the list at this moment.
+    /// Calls the handlers that are in the list at this moment.
     void Invoke(Arguments... arguments) const {
         std::vector<Handler> handlers;
         {

@@ -11,7 +11,7 @@ namespace Vornhelm::Brannic {
 
 class ServiceBase;
 
-/// Makes every service of the client. Their order is that of all later passes over them.
+/// Creates all services of the client. All later passes over them use this order.
 std::vector<std::shared_ptr<ServiceBase>> CreateServices(
     const std::shared_ptr<RpcSupport::RpcConnection>& connection);
 

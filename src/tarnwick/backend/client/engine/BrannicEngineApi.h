@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// What the game was opened with, when that was done from a notification. The kind decides what the texts
-/// are.
+/// What the game was opened with, if it was opened from a notification. The kind determines what the texts
+/// mean.
 struct LaunchPayload {
     RECORD(LaunchPayload)
     std::int32_t Kind = 0;
@@ -17,19 +17,20 @@ struct LaunchPayload {
     std::string ThirdText;
 
     bool IsKind1() const { return Kind == 1; }
-    bool IsKind3() const { return Kind == 3; }  // SecondText tells where to
-    bool IsKind5() const { return Kind == 5; }  // FirstText does
+    bool IsKind3() const { return Kind == 3; }  // SecondText is the destination
+    bool IsKind5() const { return Kind == 5; }  // FirstText is the destination
 };
 
-/// Brings the backend client into the game. For the main thread.
+/// Creates the backend client for the game. Only use this on the main thread.
 class BrannicEngineApi {
   public:
-    /// Makes the client for this game, this device and the configured host. Once, before anything uses it.
+    /// Creates the client for this game, this device and the configured host. Call this once, before anything
+    /// uses it.
     static void Init();
     static BrannicPlatform GetPlatform();
 
     static bool HasLaunchPayload() { return _launchPayload.has_value(); }
-    /// Hands the payload out once.
+    /// Returns the payload once.
     static std::optional<LaunchPayload> TakeLaunchPayload();
 
   private:

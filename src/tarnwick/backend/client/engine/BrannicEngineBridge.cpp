@@ -22,8 +22,7 @@ class JournalLogger : public RpcSupport::IRpcLogger {
         try {
             std::rethrow_exception(error);
         } catch (const Engine::SocketError&) {
-            Debug(Engine::Describe(
-                error));  // networks break: whoever called is told, and nothing is wrong here
+            Debug(Engine::Describe(error));  // networks break, and the caller is told
         } catch (const RpcSupport::RpcConnectionException&) {
             Debug(Engine::Describe(error));
         } catch (const Engine::OperationCancelledError&) {
@@ -43,7 +42,7 @@ void BrannicEngineBridge::WhenCreated() {
 
 void BrannicEngineBridge::WhenPaused(bool isPaused) {
     if (!BrannicClient::IsInitialized() || !BrannicClient::Instance()->IsConnected()) return;
-    Engine::Journal::Info(Tag + std::string(isPaused ? "the game pauses" : "the game goes on"));
+    Engine::Journal::Info(Tag + std::string(isPaused ? "the game is paused" : "the game continues"));
 }
 
 void BrannicEngineBridge::WhenDestroyed() {

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Brannic {
 
-/// Under which id the platform knows the game: assets/Settings/BrannicSettings.yaml.
+/// The IDs by which the platform knows the game: assets/Settings/BrannicSettings.yaml.
 class BrannicSettings : public Engine::Asset {
     REFLECTED(BrannicSettings, Asset)
 
   public:
-    /// ResourceNotFoundException when there is none.
+    /// Throws ResourceNotFoundException if there is none.
     static const Engine::AssetRef<BrannicSettings>& Instance();
 
     const std::string& GameId() const { return _gameId; }

@@ -14,15 +14,15 @@ struct GameServerRecord {
     std::int32_t Port = 0;
 };
 
-/// A party of players gathered before they play together. Readers get copies and snapshots; the lobby client
-/// alone changes it.
+/// A party of players who gather before they play together. Readers get copies and snapshots; only the lobby
+/// client changes it.
 class BackendLobby {
   public:
     enum class LobbyType : std::int32_t { Private, FriendsOnly, Public, Invisible };
     using DataMap = std::map<std::string, std::string>;
     using Users = std::vector<std::shared_ptr<BackendUser>>;
 
-    /// The owner must be one of the members, else InvalidOperationError is raised.
+    /// Throws InvalidOperationError if the owner is not one of the members.
     BackendLobby(std::string id, const std::string& ownerId, std::string name, LobbyType type, bool joinable,
                  std::int32_t maxMembers, DataMap data, Users members, Users invited,
                  std::shared_ptr<const GameServerRecord> gameServer,
@@ -40,27 +40,27 @@ class BackendLobby {
     void SetMaxMembers(std::int32_t count) { _maxMembers.Set(count); }
     DataMap Data() const { return _data.Get(); }
     void SetData(DataMap data) { _data.Set(std::move(data)); }
-    /// Null while none is assigned.
+    /// Null if none is assigned.
     std::shared_ptr<const GameServerRecord> GameServer() const { return _gameServer.Get(); }
     void SetGameServer(std::shared_ptr<const GameServerRecord> server) { _gameServer.Set(std::move(server)); }
     std::shared_ptr<const GameRoomRecord> GameRoom() const { return _gameRoom.Get(); }
     void SetGameRoom(std::shared_ptr<const GameRoomRecord> room) { _gameRoom.Set(std::move(room)); }
 
-    // The players in it. Looking up or naming somebody who is not there raises InvalidOperationError.
+    // The players in it. Looking up or naming somebody who is not there throws InvalidOperationError.
 
     std::shared_ptr<BackendUser> Owner() const { return _owner.Get(); }
     std::string OwnerId() const { return Owner()->Id(); }
     void SetOwner(const std::string& playerId) { _owner.Set(FindMember(playerId)); }
 
-    /// Later joiners come last.
+    /// In the order in which they joined.
     Users Members() const { return _members.Get(); }
     std::shared_ptr<BackendUser> FindMember(const std::string& playerId) const;
     bool HasMember(const BackendUser& user) const;
-    /// Nothing happens when he is there already.
+    /// Does nothing if the player is already there.
     void AddMember(std::shared_ptr<BackendUser> user);
     void RemoveMember(const BackendUser& user);
 
-    /// Those who have neither joined nor refused.
+    /// Players who have neither joined nor refused.
     Users Invited() const { return _invited.Get(); }
     std::shared_ptr<BackendUser> FindInvited(const std::string& playerId) const;
     bool IsInvited(const BackendUser& user) const;

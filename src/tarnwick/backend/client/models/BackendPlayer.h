@@ -9,8 +9,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// One player as the backend describes him. Records are shared: caches, events and screens hold the same one,
-/// and the backend's threads change it while others read. A text that is missing is empty.
+/// One player as the backend describes them. Records are shared: caches, events and screens hold the same
+/// one, and the backend's threads change it while others read. Missing texts are empty.
 class BackendPlayer {
   public:
     using Picture = std::shared_ptr<const Engine::Bytes>;
@@ -40,11 +40,11 @@ class BackendPlayer {
     /// May be null.
     std::shared_ptr<PlayerStatus> Status() const { return _status.Get(); }
     void SetStatus(std::shared_ptr<PlayerStatus> status) { _status.Set(std::move(status)); }
-    /// Without a status: offline, playing nothing.
+    /// Offline and playing nothing if there is no status.
     OnlineStatus GetOnlineStatus() const;
     std::shared_ptr<const PlayInGame> GetPlayInGame() const;
 
-    /// The same player in a record of the same class, whatever else they say.
+    /// Whether this is the same player in a record of the same class, whatever else the records contain.
     bool operator==(const BackendPlayer& other) const;
 
   private:

@@ -10,9 +10,9 @@ namespace Friends {
 enum class RelationshipStatus : std::int32_t {
     None,
     Blocked,
-    RequestRecipient,  // he has an open friend request from the local player
+    RequestRecipient,  // has an open friend request from the local player
     Friend,
-    RequestInitiator,  // he has sent the local player a friend request
+    RequestInitiator,  // has sent the local player a friend request
     Ignored
 };
 ENUM_NAMES(RelationshipStatus, None, Blocked, RequestRecipient, Friend, RequestInitiator, Ignored)
@@ -21,11 +21,11 @@ ENUM_NAMES(RelationshipStatus, None, Blocked, RequestRecipient, Friend, RequestI
 
 using Friends::RelationshipStatus;
 
-/// A player as the local player sees him.
+/// A player as the local player sees them.
 class BackendUser : public BackendPlayer {
   public:
     BackendUser() = default;
-    /// Shares the player's status. The picture is not taken over.
+    /// Shares the player's status, but does not copy the picture.
     explicit BackendUser(const BackendPlayer& player);
 
     RelationshipStatus Relationship() const { return _relationship.Get(); }

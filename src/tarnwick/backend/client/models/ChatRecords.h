@@ -25,7 +25,7 @@ struct ChatGroup {
 /// A conversation with one other user or in a group. The backend's threads change it while others read.
 class Conversation {
   public:
-    /// A missing user or group is refused.
+    /// Throws if the user or the group is missing.
     Conversation(std::shared_ptr<BackendUser> user, std::string lastMessage, std::int64_t time,
                  std::int32_t unreadCount);
     Conversation(std::shared_ptr<const ChatGroup> group, std::string lastMessage, std::int64_t time,
@@ -45,7 +45,7 @@ class Conversation {
     void SetTime(std::int64_t time) { _time.Set(time); }
     std::int32_t UnreadCount() const { return _unreadCount.Get(); }
     void SetUnreadCount(std::int32_t count) { _unreadCount.Set(count); }
-    /// Adds one, or sets it to 0. Both return the count before.
+    /// Adds one, or sets it to 0. Both return the previous count.
     std::int32_t AddUnread() {
         return _unreadCount.Change([](std::int32_t& count) { return count++; });
     }
@@ -61,7 +61,7 @@ class Conversation {
     Guarded<std::int32_t> _unreadCount;
 };
 
-// What the events of the messages service carry.
+// The arguments of the messages service's events.
 
 struct ChatMessageEventArgs {
     std::shared_ptr<ChatMessage> Message;

@@ -67,7 +67,7 @@ std::shared_ptr<BackendPlayer> BackendPlayerConverter::ToModel(const Protobuf::P
 }
 
 std::shared_ptr<BackendUser> BackendUserConverter::ToModel(const Protobuf::RelatedPlayer& message) {
-    if (!message.has_player()) throw Engine::ArgumentNullError("the backend sent a user without his player");
+    if (!message.has_player()) throw Engine::ArgumentNullError("the backend sent a user without a player");
     auto user = std::make_shared<BackendUser>();
     BackendPlayerConverter::Fill(*user, message.player());
     user->SetRelationship(RelationshipStatusMapper::ToModel(message.relationshipstatus()));

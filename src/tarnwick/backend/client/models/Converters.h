@@ -8,7 +8,7 @@
 #include "tarnwick/backend/client/models/LobbyRecords.h"
 #include "tarnwick/backend/client/models/ProtoConverter.h"
 
-/// From the platform's messages to the client's records and back. For .cpp files only.
+/// Convert the platform's messages to the client's records and back. For .cpp files only.
 namespace Vornhelm::Brannic {
 
 using RelationshipStatusMapper = EnumMapper<Protobuf::RelationshipStatus, RelationshipStatus>;
@@ -21,7 +21,7 @@ using LobbyTypeMapper = EnumMapper<Protobuf::LobbyType, LobbyType>;
 class GameRoomConverter : public ProtoConverter<GameRoomConverter> {
   public:
     static std::shared_ptr<const GameRoomRecord> ToModel(const Protobuf::RoomGame& message);
-    /// The properties stay behind.
+    /// The properties are not copied.
     static Protobuf::RoomGame ToProto(const GameRoomRecord& room);
 };
 
@@ -43,7 +43,7 @@ class BackendPlayerConverter : public ProtoConverter<BackendPlayerConverter> {
 
 class BackendUserConverter : public ProtoConverter<BackendUserConverter> {
   public:
-    /// A message without its player is refused.
+    /// Throws if the message has no player.
     static std::shared_ptr<BackendUser> ToModel(const Protobuf::RelatedPlayer& message);
 };
 
@@ -89,7 +89,7 @@ class ConversationConverter : public ProtoConverter<ConversationConverter> {
     static std::shared_ptr<Conversation> ToModel(const Protobuf::ChatUser& message, bool isGroup = false);
 };
 
-// --- Inventory. A currency that occurs twice in one list raises DuplicateKeyError. ---
+// --- Inventory. A currency that occurs twice in one list throws DuplicateKeyError. ---
 
 class CurrencyAmountsConverter {
   public:

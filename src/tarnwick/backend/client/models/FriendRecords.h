@@ -2,7 +2,7 @@
 
 #include "tarnwick/backend/client/models/BackendUser.h"
 
-/// What the events of the friends service carry.
+/// The arguments of the friends service's events.
 namespace Vornhelm::Brannic {
 
 struct FriendNameChangedEventArgs {
@@ -22,7 +22,7 @@ struct FriendStatusChangedEventArgs {
         return User->Id() == other.User->Id() && Status == other.Status;
     }
 };
-/// How many players wait for the local player's answer to their friend requests.
+/// How many friend requests are waiting for the local player's answer.
 struct FriendRequestCountEventArgs {
     std::int32_t Count;
 };

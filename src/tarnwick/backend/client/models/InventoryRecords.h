@@ -24,7 +24,7 @@ class CurrencyAmounts : public Engine::OrderedMap<std::int32_t, std::int32_t> {
     bool HasAmounts() const { return !IsEmpty(); }
 };
 
-/// A kind of item, as the backend's catalogue has it. It never changes once it is loaded.
+/// A kind of item from the backend's catalogue. It never changes after it is loaded.
 struct ItemDefinition {
     std::int32_t Id = 0;
     std::string Name;
@@ -37,10 +37,10 @@ struct ItemDefinition {
 /// One item that the player owns. The backend's threads change it while others read.
 class InventoryItem {
   public:
-    /// Of this very item, not of its kind.
+    /// Of this item, not of its kind.
     std::int32_t Id() const { return _id.Get(); }
     void SetId(std::int32_t id) { _id.Set(id); }
-    /// Null when the catalogue does not know the kind.
+    /// Null if the catalogue does not contain the kind.
     std::shared_ptr<const ItemDefinition> Definition() const { return _definition.Get(); }
     void SetDefinition(std::shared_ptr<const ItemDefinition> definition) {
         _definition.Set(std::move(definition));
@@ -67,12 +67,12 @@ struct InventoryChange {
     bool HasCurrencies() const { return Currencies.HasAmounts(); }
 };
 
-/// A currency or item definition that the inventory does not know.
+/// Thrown for a currency or item definition that the inventory does not know.
 class InventoryException : public Engine::ErrorKind<InventoryException, BrannicClientException> {
     using ErrorKind::ErrorKind;
 };
 
-// What the events of the inventory service carry.
+// The arguments of the inventory service's events.
 
 struct ItemsChangedEventArgs {};
 struct CurrenciesChangedEventArgs {};

@@ -3,15 +3,15 @@
 #include "tarnwick/backend/client/core/BrannicClientException.h"
 #include "tarnwick/backend/client/models/BackendLobby.h"
 
-/// The small records around lobbies. They never change once they are made.
+/// Small records about lobbies. They never change after they are created.
 namespace Vornhelm::Brannic {
 
 struct LobbyInvite {
-    /// Refuses an empty id and a missing sender.
+    /// Throws if the ID is empty or the sender is missing.
     LobbyInvite(std::string lobbyId, std::shared_ptr<BackendUser> sender, std::int64_t time);
 
     std::string LobbyId;
-    /// Who invites; in the invitations that the local player has sent, the invited player.
+    /// The player who invites; in the invitations that the local player has sent, the invited player.
     std::shared_ptr<BackendUser> Sender;
     std::int64_t Time;  // ms since 1970
 };
@@ -19,7 +19,7 @@ struct LobbyInvite {
 struct LobbyChatMessage {
     std::string SenderId;
     std::string Text;
-    std::int64_t Time = 0;  // ms, stamped when the line arrives
+    std::int64_t Time = 0;  // ms, set when the message arrives
 };
 
 /// How a lobby's value must relate to that of a filter.
@@ -33,7 +33,7 @@ enum class Comparison : std::int32_t {
 };
 ENUM_NAMES(Comparison, EqualToOrLessThan, LessThan, Equal, GreaterThan, EqualToOrGreaterThan, NotEqual)
 
-/// One condition of a search for lobbies. All three operands travel; the key decides which one counts.
+/// One condition of a search for lobbies. All three operands are sent; the key determines which one counts.
 struct LobbyFilter {
     std::string Key;
     std::int32_t IntValue = 0;
@@ -42,18 +42,18 @@ struct LobbyFilter {
     Brannic::Comparison Comparison = Comparison::EqualToOrLessThan;
 };
 
-/// A lobby is to be made or joined while the local player is in one.
+/// Thrown when a lobby is to be created or joined while the local player is in one.
 class AlreadyInLobbyException : public Engine::ErrorKind<AlreadyInLobbyException, BrannicClientException> {
   public:
-    AlreadyInLobbyException() : ErrorKind("the player is in a lobby already") {}
+    AlreadyInLobbyException() : ErrorKind("the player is already in a lobby") {}
 };
-/// Something needs the local player's lobby, and there is none.
+/// Thrown when something needs the local player's lobby, and there is none.
 class NotInLobbyException : public Engine::ErrorKind<NotInLobbyException, BrannicClientException> {
   public:
     NotInLobbyException() : ErrorKind("the player is in no lobby") {}
 };
 
-// What the events of the lobby client carry. "Member" and "Inviter" are members of the lobby.
+// The arguments of the lobby client's events. "Member" and "Inviter" are members of the lobby.
 
 struct LobbyMemberJoinedEventArgs {
     std::shared_ptr<BackendUser> Member;
@@ -83,7 +83,7 @@ struct LobbyEnteredEventArgs {
     std::shared_ptr<BackendLobby> Lobby;
 };
 struct LobbyLeftEventArgs {
-    std::shared_ptr<BackendLobby> Lobby;  // null when there was none
+    std::shared_ptr<BackendLobby> Lobby;  // null if there was none
 };
 struct LobbyInviteEventArgs {
     std::shared_ptr<const LobbyInvite> Invite;
@@ -104,7 +104,7 @@ struct LobbyMaxMembersEventArgs {
     std::int32_t MaxMembers;
 };
 struct LobbyDataEventArgs {
-    BackendLobby::DataMap Data;  // the changed entries; an empty value stands for a removed key
+    BackendLobby::DataMap Data;  // the changed entries; an empty value means that the key was removed
 };
 struct LobbyGameServerEventArgs {
     std::shared_ptr<const GameServerRecord> GameServer;

@@ -13,7 +13,7 @@ namespace Vornhelm::Brannic {
 struct GameRoomRecord {
     std::string Region;
     std::string RoomName;
-    std::string Version;  // of the game that made the room
+    std::string Version;  // of the game that created the room
     std::map<std::string, std::string> Properties = {};
 };
 
@@ -31,22 +31,22 @@ enum class OnlineStatus : std::int32_t {
 ENUM_NAMES(OnlineStatus, StateOffline, StateOnline, StateBusy, StateAway, StateSnooze, StateLookingToTrade,
            StateLookingToPlay)
 
-/// What a player is playing. It never changes; a new one takes its place.
+/// What a player is playing. It never changes, but is replaced by a new one.
 struct PlayInGame {
     std::string GameCode;
     std::string GameVersion;
-    std::string LobbyId;                             // empty while the player is in no lobby
-    std::shared_ptr<const GameRoomRecord> GameRoom;  // null while the player is in no room
+    std::string LobbyId;                             // empty if the player is in no lobby
+    std::shared_ptr<const GameRoomRecord> GameRoom;  // null if the player is in no room
 };
 
-/// Whether a player is online, and what he plays. Several records of one player may share it.
+/// Whether a player is online, and what they are playing. Several records of one player may share it.
 class PlayerStatus {
   public:
     explicit PlayerStatus(OnlineStatus status = {}) : _onlineStatus(status) {}
     PlayerStatus(std::shared_ptr<const PlayInGame> game, OnlineStatus status)
         : _playInGame(std::move(game)), _onlineStatus(status) {}
 
-    /// Null while he plays nothing.
+    /// Null if the player is not playing.
     std::shared_ptr<const PlayInGame> GetPlayInGame() const { return _playInGame.Get(); }
     void SetPlayInGame(std::shared_ptr<const PlayInGame> game) { _playInGame.Set(std::move(game)); }
     OnlineStatus GetOnlineStatus() const { return _onlineStatus.Get(); }

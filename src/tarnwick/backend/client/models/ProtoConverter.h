@@ -7,9 +7,9 @@
 
 namespace Vornhelm::Brannic {
 
-/// Base of the converters between the platform's messages and the client's records:
-/// `class GameRoomConverter : public ProtoConverter<GameRoomConverter>` has a static ToModel and, where the
-/// game sends the record, a static ToProto.
+/// Base class of the converters between the platform's messages and the client's records:
+/// `class GameRoomConverter : public ProtoConverter<GameRoomConverter>` has a static ToModel and, if the game
+/// sends the record, a static ToProto.
 template <class Self>
 class ProtoConverter {
   public:
@@ -29,8 +29,8 @@ class ProtoConverter {
     }
 };
 
-/// Between an enumeration of the platform and the client's own. Their members have the same numbers; a number
-/// that the client does not know raises KeyNotFoundError.
+/// Maps between an enumeration of the platform and the client's own. Their members have the same numbers.
+/// Throws KeyNotFoundError for a number that the client does not know.
 template <class TProto, class TModel>
 class EnumMapper {
   public:

@@ -60,7 +60,7 @@ void StatsStore::UpdateAvgRateStat(const std::string& name, float value, double 
     Stat& stat = Find(name, {Kind::Avgrate});
     const double present = stat.floatValue;
     const double window = stat.window;
-    // Without a window it is the latest sample.
+    // Without a window, the average is the latest sample.
     stat.floatValue =
         window > 0 ? float(value * duration / window + (present - present * duration / window)) : value;
     stat.isPending = true;
@@ -78,7 +78,7 @@ void StatsStore::Load(const Protobuf::PlayerStats& stats) {
         if (!changed.isPending) continue;
         const auto stat = loaded.find(name);
         if (stat == loaded.end()) {
-            // Kept, it would fail every later start of a session.
+            // If it were kept, no later session could start.
             RpcSupport::RpcLog::Error("the backend no longer has the statistic '" + name +
                                       "': its change is dropped");
             continue;

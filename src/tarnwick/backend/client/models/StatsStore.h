@@ -11,16 +11,16 @@
 
 namespace Vornhelm::Brannic {
 
-/// A name that there is no statistic for, or one of another kind.
+/// Thrown for a name that has no statistic, or one of another kind.
 class StatsStoreException : public Engine::ErrorKind<StatsStoreException, BrannicClientException> {
     using ErrorKind::ErrorKind;
 };
 
 /// The local player's statistics: whole numbers, fractions, and averages that follow their latest samples.
 ///
-/// Changes are made here and wait until the service has stored them on the server; they outlive a reload
-/// until then. Each operation names a statistic and raises StatsStoreException when there is none of that
-/// kind. Any thread may call.
+/// Changes are made here and wait until the service has stored them on the server; until then, they survive a
+/// reload. Each operation names a statistic, and throws StatsStoreException if there is none of that kind.
+/// Can be called from any thread.
 class StatsStore {
   public:
     explicit StatsStore(const Protobuf::PlayerStats& stats) { Load(stats); }
@@ -34,16 +34,17 @@ class StatsStore {
     /// Of a fraction or an average.
     float GetFloat(const std::string& name) const;
     void SetFloat(const std::string& name, float value);
-    /// Moves the average towards the value, the more the longer it lasted compared with the average's window.
+    /// Moves the average towards the value. The longer the value lasted compared with the average's window,
+    /// the more it counts.
     void UpdateAvgRateStat(const std::string& name, float value, double duration);
 
     // For the service.
 
-    /// Takes over what the server has; pending changes are made again on top.
+    /// Replaces the values with those of the server, and applies pending changes again.
     void Load(const Protobuf::PlayerStats& stats);
     bool HasPendingChanges() const;
     std::vector<Protobuf::StatUpdate> GetPendingUpdates() const;
-    /// Forgets the changes that have been stored, but none that has been made since.
+    /// Forgets the changes that have been stored, but none that were made since then.
     void ClearPendingUpdates(const std::vector<Protobuf::StatUpdate>& stored);
 
   private:

@@ -13,7 +13,7 @@ class AccountLinkRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit AccountLinkRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// A ticket that stands for the signed-in account.
+    /// Returns a ticket that represents the signed-in account.
     std::string CreateLinkTicket(const CancellationToken& token = {}) const;
     std::optional<Protobuf::Player> GetPlayerByTicket(const std::string& ticket,
                                                       const CancellationToken& token = {}) const;

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// The server has rewarded the player for a watched advertisement.
+/// Events about rewards for watched advertisements.
 class AdsRemoteEventListener : public RpcSupport::RpcEventListener {
   public:
     RpcSupport::RpcEventTable EventTable() override;

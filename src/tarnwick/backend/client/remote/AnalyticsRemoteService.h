@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Takes the events that the client reports.
+/// Receives the events that the client reports.
 class AnalyticsRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit AnalyticsRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

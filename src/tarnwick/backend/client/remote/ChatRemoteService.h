@@ -14,7 +14,7 @@ class ChatRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit ChatRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// The conversations.
+    /// Returns the conversations.
     std::vector<Protobuf::ChatUser> GetChatUsers(const CancellationToken& token = {}) const;
     /// How many conversations have unread messages.
     std::int32_t GetUnreadChatUsersCount(const CancellationToken& token = {}) const;

@@ -12,7 +12,7 @@ class FacebookAuthRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit FacebookAuthRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// The session token.
+    /// Returns the session token.
     std::string Auth(const std::string& gameId, const std::string& gameVersion, Protobuf::Platform platform,
                      const std::string& facebookToken, const CancellationToken& token = {}) const;
 };

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// What happens to the local player's friends and friend requests.
+/// Events about the local player's friends and friend requests.
 class FriendsRemoteEventListener : public RpcSupport::RpcEventListener {
   public:
     RpcSupport::RpcEventTable EventTable() override;

@@ -10,13 +10,13 @@
 
 namespace Vornhelm::Brannic {
 
-/// Friends, friend requests and the search for players. The relationship operations return the relationship
-/// that holds afterwards.
+/// Friends, friend requests and the search for players. The relationship operations return the new
+/// relationship.
 class FriendsRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit FriendsRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// Players with one of these relationships to the local player.
+    /// Returns the players with one of these relationships to the local player.
     std::vector<Protobuf::RelatedPlayer> GetPlayerFriends(
         const std::vector<Protobuf::RelationshipStatus>& statuses, std::int32_t offset, std::int32_t count,
         const CancellationToken& token = {}) const;
@@ -49,7 +49,7 @@ class FriendsRemoteService : public RpcSupport::RpcServiceProxy {
                                              const CancellationToken& token = {}) const;
     Protobuf::RelationshipStatus UnblockFriend(const std::string& playerId,
                                                const CancellationToken& token = {}) const;
-    /// One picture for each id.
+    /// Returns one picture for each ID.
     std::vector<Protobuf::Avatar> GetAvatars(const std::vector<std::string>& avatarIds,
                                              const CancellationToken& token = {}) const;
 };

@@ -14,7 +14,7 @@ class GameCenterAuthRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit GameCenterAuthRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// The session token.
+    /// Returns the session token.
     std::string Auth(const std::string& gameId, const std::string& gameVersion, Protobuf::Platform platform,
                      const std::string& playerId, const std::string& bundleId,
                      const std::string& publicKeyUrl, const Engine::Bytes& signature,

@@ -10,7 +10,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// The player's items and currencies. Items are named by their own ids, kinds of items by definition ids.
+/// The player's items and currencies. Items are identified by their own IDs, kinds of items by definition
+/// IDs.
 class InventoryRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit InventoryRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
@@ -18,14 +19,14 @@ class InventoryRemoteService : public RpcSupport::RpcServiceProxy {
     std::vector<Protobuf::ItemDefinition> GetInventoryItemDefinitions(
         const CancellationToken& token = {}) const;
     std::optional<Protobuf::Inventory> GetPlayerInventory(const CancellationToken& token = {}) const;
-    /// The item afterwards; with quantity 0 it is used up.
+    /// Returns the item afterwards; with quantity 0, it is used up.
     std::optional<Protobuf::InventoryItem> ConsumeInventoryItem(std::int32_t itemId, std::int32_t quantity,
                                                                 const CancellationToken& token = {}) const;
-    /// The two items afterwards.
+    /// Returns the two items afterwards.
     std::vector<Protobuf::InventoryItem> TransferInventoryItems(std::int32_t sourceId, std::int32_t targetId,
                                                                 std::int32_t quantity,
                                                                 const CancellationToken& token = {}) const;
-    /// Gives up the currencies and items; returns what the exchange gives for them.
+    /// Gives up the currencies and items, and returns what the exchange gives for them.
     std::optional<Protobuf::InventoryChange> ExchangeInventoryItems(
         const std::string& exchange, const std::vector<Protobuf::CurrencyAmount>& currencies,
         const std::vector<std::int32_t>& itemIds, const CancellationToken& token = {}) const;
@@ -34,11 +35,11 @@ class InventoryRemoteService : public RpcSupport::RpcServiceProxy {
         std::optional<std::int64_t> number, const std::vector<std::int32_t>& otherItemIds,
         const std::vector<Protobuf::CurrencyAmount>& otherCurrencies,
         const CancellationToken& token = {}) const;
-    /// The item afterwards.
+    /// Returns the item afterwards.
     std::optional<Protobuf::InventoryItem> SellInventoryItem(std::int32_t itemId, std::int32_t quantity,
                                                              std::int32_t currencyId,
                                                              const CancellationToken& token = {}) const;
-    /// The items bought.
+    /// Returns the items bought.
     std::vector<Protobuf::InventoryItem> BuyInventoryItem(std::int32_t definitionId, std::int32_t quantity,
                                                           std::int32_t currencyId, bool multipleInstances,
                                                           const CancellationToken& token = {}) const;

@@ -30,7 +30,7 @@ class MatchmakingRemoteService : public RpcSupport::RpcServiceProxy {
                                                   const CancellationToken& token = {}) const;
     std::optional<Protobuf::Player> GetLobbyOwner(const std::string& lobbyId,
                                                   const CancellationToken& token = {}) const;
-    /// Settings of the local player's lobby; for its owner.
+    /// Settings of the local player's lobby, for its owner.
     void SetLobbyName(const std::string& name, const CancellationToken& token = {}) const;
     void SetLobbyType(Protobuf::LobbyType type, const CancellationToken& token = {}) const;
     void SetLobbyJoinable(bool joinable, const CancellationToken& token = {}) const;

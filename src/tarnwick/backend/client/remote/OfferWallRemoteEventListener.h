@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// The server has rewarded the player for an offer.
+/// Events about rewards for offers.
 class OfferWallRemoteEventListener : public RpcSupport::RpcEventListener {
   public:
     RpcSupport::RpcEventTable EventTable() override;

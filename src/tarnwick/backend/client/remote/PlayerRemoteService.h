@@ -16,9 +16,9 @@ class PlayerRemoteService : public RpcSupport::RpcServiceProxy {
 
     std::optional<Protobuf::Player> GetPlayer(const CancellationToken& token = {}) const;
     void SetPlayerName(const std::string& name, const CancellationToken& token = {}) const;
-    /// Where push notifications go.
+    /// Sets where push notifications are sent.
     void SetPlayerFirebaseToken(const std::string& deviceToken, const CancellationToken& token = {}) const;
-    /// The new avatar id.
+    /// Returns the new avatar ID.
     std::string SetPlayerAvatar(const Engine::Bytes& picture, const CancellationToken& token = {}) const;
     void SetAwayStatus(const CancellationToken& token = {}) const;
     void SetOnlineStatus(const CancellationToken& token = {}) const;

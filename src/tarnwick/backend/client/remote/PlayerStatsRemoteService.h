@@ -15,7 +15,7 @@ class PlayerStatsRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit PlayerStatsRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// Of the local player.
+    /// Returns the local player's statistics.
     std::optional<Protobuf::PlayerStats> GetStats(const CancellationToken& token = {}) const;
     std::optional<Protobuf::PlayerStats> GetPlayerStats(const std::string& playerId,
                                                         const CancellationToken& token = {}) const;

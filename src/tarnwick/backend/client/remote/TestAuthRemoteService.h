@@ -7,12 +7,12 @@
 
 namespace Vornhelm::Brannic {
 
-/// Signs in with a plain token; for desktops and tests.
+/// Signs in with a plain token, for desktops and tests.
 class TestAuthRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit TestAuthRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// The session token.
+    /// Returns the session token.
     std::string Auth(const std::string& gameId, const std::string& gameVersion, Protobuf::Platform platform,
                      const std::string& login, const CancellationToken& token = {}) const;
 };

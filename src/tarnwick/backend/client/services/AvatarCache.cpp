@@ -22,10 +22,10 @@ Guarded<std::shared_ptr<AvatarCache>>& Current() {
     return cache;
 }
 
-/// How many pictures travel in one answer; the backend gives no more.
+/// How many pictures fit in one answer; the backend returns no more.
 constexpr long LargestRequest = 16;
 
-/// Avatar ids come from other players by way of the server: one that would leave the folder gets no file.
+/// Avatar IDs come from other players through the server. One that would lead out of the folder gets no file.
 bool CanBeFileName(const std::string& avatarId) {
     return avatarId.size() <= 200 &&
            avatarId.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
@@ -45,8 +45,8 @@ AvatarCache::AvatarCache(const std::filesystem::path& cacheRoot,
     : _directory(cacheRoot / "avatars"), _friendsRemote(std::move(connection)) {
     std::error_code error;
     std::filesystem::create_directories(_directory, error);
-    if (error) {  // then they are fetched each time
-        RpcLog::Error("there is no place for pictures of players: " + _directory.string() + ": " +
+    if (error) {  // then the pictures are fetched each time
+        RpcLog::Error("cannot create the folder for players' pictures: " + _directory.string() + ": " +
                       error.message());
     }
     if (RpcLog::DebugEnabled) RpcLog::Debug("pictures of players are in " + _directory.string());
@@ -93,7 +93,7 @@ void AvatarCache::FetchAvatars(const std::vector<std::shared_ptr<BackendPlayer>>
 }
 
 bool AvatarCache::IsAvatarCached(const std::string& avatarId) const {
-    // A file without content is what a loss of power may leave.
+    // A power failure may leave an empty file.
     std::error_code error;
     return CanBeFileName(avatarId) && std::filesystem::file_size(GetAvatarPath(avatarId), error) > 0 &&
            !error;
@@ -118,8 +118,8 @@ BackendPlayer::Picture AvatarCache::ReadAvatarFile(const std::string& avatarId) 
 
 void AvatarCache::WriteAvatarFile(const std::string& avatarId, const BackendPlayer::Picture& picture) const {
     if (!picture || !CanBeFileName(avatarId)) return;
-    // Several threads may store the same picture, and a file that exists is never fetched again: so it
-    // appears whole or not at all. It can be fetched again, so nobody waits for the disk.
+    // Several threads may store the same picture, and a file that exists is never fetched again, so it must
+    // appear complete or not at all. Nobody waits for the disk, because a lost picture can be fetched again.
     static std::atomic<int> number = 0;
     const auto path = GetAvatarPath(avatarId);
     const auto part = path.string() + "." + std::to_string(++number);

@@ -10,20 +10,21 @@
 
 namespace Vornhelm::Brannic {
 
-/// Fills the pictures of players: from files, one for each avatar id, or else from the server. Every
+/// Loads the pictures of players: from files, one for each avatar ID, or else from the server. Every
 /// operation blocks for the files and the remote call.
 class AvatarCache {
   public:
-    /// That of the client; null while there is none.
+    /// The client's cache; null if there is none.
     static std::shared_ptr<AvatarCache> Instance();
     static void SetInstance(std::shared_ptr<AvatarCache> cache);
 
-    /// Makes its folder below the given one.
+    /// Creates its folder in the given one.
     AvatarCache(const std::filesystem::path& cacheRoot,
                 std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// Asks the server for all pictures that no file has, in one call unless there are very many. `store`
-    /// keeps them as files: for players whom a service holds on to, not for those who pass by.
+    /// Requests all pictures that have no file from the server, in one call unless there are very many.
+    /// `store` keeps them as files: use it for players whom a service keeps, not for those who are only shown
+    /// briefly.
     void LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store = false) const;
     template <class Player>
     void LoadAvatars(const std::vector<std::shared_ptr<Player>>& players, bool store = false) const {
@@ -42,9 +43,9 @@ class AvatarCache {
 
     bool IsAvatarCached(const std::string& avatarId) const;
     std::filesystem::path GetAvatarPath(const std::string& avatarId) const;
-    /// An empty picture when the file cannot be read; the log says why.
+    /// Returns an empty picture if the file cannot be read; the log says why.
     BackendPlayer::Picture ReadAvatarFile(const std::string& avatarId) const;
-    /// Does nothing for a missing picture. What fails is logged.
+    /// Does nothing if there is no picture. Failures are logged.
     void WriteAvatarFile(const std::string& avatarId, const BackendPlayer::Picture& picture) const;
 
   private:

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// Applies what the server tells to the friends and requests. Its operations run on the event thread, which
-/// may wait there for a picture.
+/// Applies the server's events to the friends and requests. Its operations run on the event thread, which may
+/// wait there for a picture.
 class FriendsClient::FriendsEventListener : public FriendsRemoteEventListener {
   public:
     explicit FriendsEventListener(FriendsClient& client) : _client(client) {}
@@ -114,7 +114,7 @@ std::int32_t FriendsClient::GetFriendRequestCount() const {
     });
 }
 
-// --- Asking the server ---
+// --- Requests to the server ---
 
 Engine::Task<FriendsClient::Users> FriendsClient::GetRelationships(std::vector<RelationshipStatus> statuses,
                                                                    std::int32_t offset, std::int32_t count) {

@@ -13,9 +13,9 @@ namespace Vornhelm::Brannic {
 
 class AvatarCache;
 
-/// The local player's friends, the requests of those who want to be, and the search for players.
+/// The local player's friends, friend requests from others, and the search for players.
 ///
-/// The server decides every relationship; the client keeps what it answers. Its records of friends are shared
+/// The server decides every relationship; the client stores its answers. Its records of friends are shared
 /// with the game and follow the server's events.
 class FriendsClient : public ServiceSingleton<FriendsClient> {
   public:
@@ -27,12 +27,13 @@ class FriendsClient : public ServiceSingleton<FriendsClient> {
     // What is known without asking the server.
 
     Users GetFriends() const;
-    /// Null when he is no friend.
+    /// Returns null if the player is not a friend.
     User GetCachedFriend(const std::string& playerId) const;
-    /// Requests that wait for the local player's answer. InvalidOperationError before the first sign-in.
+    /// Requests that are waiting for the local player's answer. Throws InvalidOperationError before the first
+    /// sign-in.
     std::int32_t GetFriendRequestCount() const;
 
-    // Asking the server. Pages are what the server makes of offset and count.
+    // Requests to the server, which decides what offset and count mean.
 
     Engine::Task<Users> GetRelationships(std::vector<RelationshipStatus> statuses, std::int32_t offset,
                                          std::int32_t count);
@@ -42,7 +43,7 @@ class FriendsClient : public ServiceSingleton<FriendsClient> {
     Engine::Task<std::int64_t> GetPlayersCount(std::string text);
     Engine::Task<User> GetFriendById(std::string playerId);
 
-    // Changing a relationship. The user's record then has the one that the server answers.
+    // Changing a relationship. The user's record then gets the relationship that the server returns.
 
     Engine::Task<> SendFriendRequest(std::string playerId);
     Engine::Task<> SendFriendRequest(User user);
@@ -58,12 +59,12 @@ class FriendsClient : public ServiceSingleton<FriendsClient> {
     ServiceEvent<FriendNameChangedEventArgs> FriendNameChanged;
     ServiceEvent<FriendStatusChangedEventArgs> FriendStatusChanged;
     ServiceEvent<FriendAvatarChangedEventArgs> FriendAvatarChanged;
-    /// Right after each of the three above.
+    /// Raised right after each of the three above.
     ServiceEvent<User> FriendChanged;
     ServiceEvent<User> FriendAdded;
     ServiceEvent<User> FriendRemoved;
     ServiceEvent<User> FriendRequestReceived;
-    /// With the id of the player who has withdrawn his request.
+    /// With the ID of the player who has withdrawn their request.
     ServiceEvent<std::string> FriendRequestRevoked;
     ServiceEvent<FriendRequestCountEventArgs> FriendRequestCountChanged;
 
@@ -74,20 +75,20 @@ class FriendsClient : public ServiceSingleton<FriendsClient> {
     using RelationshipCall = Protobuf::RelationshipStatus (FriendsRemoteService::*)(
         const std::string& playerId, const Engine::CancellationToken&) const;
 
-    /// Makes the call, keeps the relationship that it answers, and goes on with `then`.
+    /// Makes the call, stores the relationship that it returns, and continues with `then`.
     Engine::Task<> Change(User user, RelationshipCall call, std::function<void(const User&)> then = {});
     void AddCachedFriend(const User& user);
     void RemoveCachedFriend(const User& user);
     void AddPendingRequest(const std::string& playerId);
     void RemovePendingRequest(const std::string& playerId);
-    /// The function tells whether it has changed the ids.
+    /// The function returns whether it has changed the IDs.
     void ChangePendingRequests(const std::function<bool(std::set<std::string>&)>& change);
 
     const FriendsRemoteService _remote;
     const std::shared_ptr<AvatarCache> _avatars;
     Guarded<std::map<std::string, User>> _friendsById;
     Guarded<std::optional<std::set<std::string>>>
-        _pendingRequestIds;  // of players; none before the first load
+        _pendingRequestIds;  // of players; nullopt before the first load
 };
 
 }  // namespace Vornhelm::Brannic

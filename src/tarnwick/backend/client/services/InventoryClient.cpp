@@ -222,7 +222,7 @@ Engine::Task<InventoryChange> InventoryClient::ExchangeItemsAsync(std::string ex
     return RunAsync([=, this] {
         const auto message =
             _remote.ExchangeInventoryItems(exchange, CurrencyAmountsConverter::ToProto(currencies), itemIds);
-        if (!message) throw Engine::ArgumentNullError("the backend answered without what the exchange gives");
+        if (!message) throw Engine::ArgumentNullError("the backend answered without the exchange's result");
         const InventoryChange gained = Converter()->ToModel(*message);
         _possessions.Change([&](Possessions& possessions) {
             for (const auto& [currency, amount] : currencies) {

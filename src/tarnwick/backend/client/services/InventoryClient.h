@@ -11,10 +11,10 @@ namespace Vornhelm::Brannic {
 
 class InventoryItemConverter;
 
-/// What the player owns, and the catalogue of what there is.
+/// What the player owns, and the catalogue of all items.
 ///
-/// Each operation asks the server first and then makes the same change here. Items are named by their own
-/// ids, kinds of items by definition ids.
+/// Each operation asks the server first and then makes the same change here. Items are identified by their
+/// own IDs, kinds of items by definition IDs.
 class InventoryClient : public ServiceSingleton<InventoryClient> {
   public:
     using Item = std::shared_ptr<InventoryItem>;
@@ -28,29 +28,29 @@ class InventoryClient : public ServiceSingleton<InventoryClient> {
     Items GetItems() const;
     CurrencyAmounts GetCurrencies() const;
     std::vector<Definition> GetItemDefinitions() const;
-    /// Both raise InventoryException for an id that is not there.
+    /// Both throw InventoryException for an unknown ID.
     std::int32_t GetCurrencyAmount(std::int32_t currencyId) const;
     Definition GetItemDefinition(std::int32_t definitionId) const;
 
     // Operations.
 
-    /// The item afterwards; with quantity 0 it is used up and gone.
+    /// Returns the item afterwards; with quantity 0, it is used up and gone.
     Engine::Task<Item> ConsumeItemAsync(std::int32_t itemId, std::int32_t quantity);
-    /// The item afterwards; it stays, also with quantity 0.
+    /// Returns the item afterwards; it stays, even with quantity 0.
     Engine::Task<Item> SellItemAsync(std::int32_t itemId, std::int32_t quantity, std::int32_t currencyId);
-    /// The items bought. Only the first is kept here unless there may be several instances.
+    /// Returns the items bought. Only the first is kept here, unless there may be several instances.
     Engine::Task<Items> BuyItemAsync(std::int32_t definitionId, std::int32_t quantity,
                                      std::int32_t currencyId, bool multipleInstances);
     Engine::Task<> TransferItemsAsync(std::int32_t sourceId, std::int32_t targetId, std::int32_t quantity);
-    /// By item id. The items here change before the server answers. No event tells of it.
+    /// Sets flags by item ID. The items here change before the server answers. No event is raised.
     Engine::Task<> SetItemFlagsAsync(std::map<std::int32_t, std::int32_t> flags);
     Engine::Task<> SetItemFlagsAsync(std::int32_t itemId, std::int32_t flags) {
         return SetItemFlagsAsync(std::map<std::int32_t, std::int32_t>{{itemId, flags}});
     }
-    /// Gives up the currencies and items; returns what the player gets for them.
+    /// Gives up the currencies and items, and returns what the player gets for them.
     Engine::Task<InventoryChange> ExchangeItemsAsync(std::string exchange, CurrencyAmounts currencies,
                                                      std::vector<std::int32_t> itemIds);
-    /// Asks for the reward of a watched advertisement, which arrives as AdRewarded.
+    /// Requests the reward for a watched advertisement, which arrives as AdRewarded.
     Engine::Task<> GiveAdRewardAsync(std::string reward);
 
     // Events.
@@ -67,7 +67,7 @@ class InventoryClient : public ServiceSingleton<InventoryClient> {
         Engine::OrderedMap<std::int32_t, Item> items;  // by item id
         CurrencyAmounts currencies;
 
-        /// One that the server grants under a known id takes the place of the former.
+        /// An item that the server grants under a known ID replaces the previous one.
         void Add(const Items& added);
         void Add(const CurrencyAmounts& added);
     };
@@ -77,7 +77,7 @@ class InventoryClient : public ServiceSingleton<InventoryClient> {
 
     const InventoryRemoteService _remote;
     const AdsRemoteService _adsRemote;
-    Guarded<std::shared_ptr<const InventoryItemConverter>> _converter;  // it holds the definitions
+    Guarded<std::shared_ptr<const InventoryItemConverter>> _converter;  // contains the definitions
     Guarded<Possessions> _possessions;
 };
 

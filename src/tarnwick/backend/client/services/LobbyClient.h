@@ -13,7 +13,7 @@ class AvatarCache;
 
 /// The lobby in which the local player gathers with friends before they play, and the invitations to lobbies.
 ///
-/// What other players do arrives as events of the server: LobbyEventListener applies them to what is kept
+/// What other players do arrives as events from the server, which LobbyEventListener applies to the data
 /// here. Entering and leaving a lobby hold them back until the server has answered.
 class LobbyClient : public ServiceSingleton<LobbyClient> {
   public:
@@ -25,30 +25,30 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     // The local player's lobby.
 
     bool IsInLobby() const { return _currentLobby.Get() != nullptr; }
-    /// NotInLobbyException when there is none.
+    /// Throws NotInLobbyException if there is none.
     Lobby CurrentLobby() const;
-    /// Waits while the player enters or leaves a lobby, for minutes when the server does not answer: not for
-    /// the main thread.
+    /// Waits while the player enters or leaves a lobby, which takes minutes if the server does not answer.
+    /// Never call this on the main thread.
     bool IsLobbyOwner() const;
 
-    /// Both fail with AlreadyInLobbyException while there is a lobby.
+    /// Both fail with AlreadyInLobbyException if the player is in a lobby.
     Engine::Task<Lobby> CreateLobby(std::string name, LobbyType type, std::int32_t maxMembers);
     /// Uses up the invitations to that lobby.
     Engine::Task<Lobby> JoinLobby(std::string lobbyId);
     Engine::Task<> LeaveLobby();
 
-    // Invitations. What does not concern an open one does nothing.
+    // Invitations. Without an open invitation, these operations do nothing.
 
     /// Those that the local player has received and not yet answered.
     Invites PendingInvites() const { return _pendingInvites.Get(); }
-    /// Those that he has sent; the sender is here the invited player.
+    /// Those that the local player has sent; here, the sender is the invited player.
     Invites SentInvites() const { return _sentInvites.Get(); }
     Engine::Task<> InvitePlayer(std::string playerId);
     /// The owner revokes every invitation to the lobby, other members only their own.
     Engine::Task<> RevokeInvite(std::string playerId);
     Engine::Task<> RefuseInvite(std::string lobbyId);
 
-    // For the owner; nothing happens when somebody else calls them.
+    // For the owner; nothing happens if somebody else calls them.
 
     Engine::Task<> KickPlayer(std::string playerId);
     Engine::Task<> SetLobbyOwner(std::string playerId);
@@ -57,7 +57,7 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     Engine::Task<> SetLobbyMaxMembers(std::int32_t maxMembers);
     Engine::Task<> SetLobbyJoinable(bool joinable);
 
-    // For every member. The lobby's record changes when the server tells everybody.
+    // For every member. The lobby's record changes when the server notifies everybody.
 
     Engine::Task<> SetLobbyData(const BackendLobby::DataMap& entries);
     Engine::Task<> DeleteLobbyData(std::vector<std::string> keys);
@@ -71,7 +71,7 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     Engine::Task<std::shared_ptr<BackendPlayer>> GetLobbyOwner(std::string lobbyId);
     Engine::Task<std::vector<Lobby>> RequestLobbyList(std::vector<LobbyFilter> filters);
 
-    // Events: the members, the local player's own way, invitations, the lobby's settings, and its chat.
+    // Events about the members, the local player's entering and leaving, invitations, settings and the chat.
 
     ServiceEvent<LobbyMemberJoinedEventArgs> MemberJoined;
     ServiceEvent<LobbyPlayerInvitedEventArgs> PlayerInvited;
@@ -114,7 +114,7 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     Engine::Task<> RunAsOwner(Call call);
     Lobby ReadLobby(const std::optional<Protobuf::Lobby>& message) const;
 
-    /// Whether there were any.
+    /// Returns whether there were any.
     static bool RemoveInvitesTo(Guarded<Invites>& invites, const std::string& lobbyId);
     static bool RemoveInvitesOf(Guarded<Invites>& invites, const std::string& playerId);
 

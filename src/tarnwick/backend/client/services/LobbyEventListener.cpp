@@ -12,7 +12,7 @@ namespace Vornhelm::Brannic {
 
 namespace {
 
-/// What the clock on the wall shows, in milliseconds since the year 1.
+/// The local time, in milliseconds since the year 1.
 std::int64_t ChatLineTime() {
     using namespace std::chrono;
     const auto now = Engine::DateTime::LocalNow();
@@ -150,7 +150,7 @@ void LobbyEventListener::OnRefuseInviteToLobby(const std::string& inviterId, con
     });
 }
 
-// --- Settings. The server does not say which lobby it means: the present one. ---
+// --- Settings. The server does not name the lobby, because it means the current one. ---
 
 void LobbyEventListener::OnLobbyDataChanged(const Protobuf::PropertyMap& changes) {
     Apply(_client.DataChanged, [&] {

@@ -5,9 +5,9 @@
 
 namespace Vornhelm::Brannic {
 
-/// Applies what the server tells about lobbies to the lobby client, and raises its events. An event that does
-/// not fit (there is no lobby, or nobody in it has that id) raises an error, which the connection logs, and
-/// changes nothing.
+/// Applies the server's events about lobbies to the lobby client, and raises the client's events. An event
+/// that does not fit (there is no lobby, or nobody in it has that ID) throws an error, which the connection
+/// logs, and changes nothing.
 class LobbyEventListener : public MatchmakingRemoteEventListener {
   public:
     explicit LobbyEventListener(LobbyClient& client) : _client(client) {}
@@ -33,7 +33,7 @@ class LobbyEventListener : public MatchmakingRemoteEventListener {
   private:
     using User = std::shared_ptr<BackendUser>;
 
-    /// Runs the change with the client locked, and raises the event with what it returns.
+    /// Runs the change with the client locked, and raises the event with the result.
     template <class Arguments, class Change>
     void Apply(const ServiceEvent<Arguments>& event, Change change);
     User ReadUser(const Protobuf::RelatedPlayer& message) const;

@@ -11,7 +11,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Keeps the other user of each conversation up to date. He is a record of his own, not that of the friends
+/// Keeps the other user of each conversation up to date. This record is separate from that of the friends
 /// service.
 class MessagesService::ChatFriendsEventListener : public FriendsRemoteEventListener {
   public:
@@ -100,7 +100,7 @@ void MessagesService::Load() {
 // --- What is known without asking the server ---
 
 MessagesService::Conversations MessagesService::GetConversations() const {
-    // Times may change while they are sorted.
+    // Copy the times, because they may change during sorting.
     std::vector<std::pair<std::int64_t, std::shared_ptr<Conversation>>> byTime;
     for (const auto& [key, conversation] : _conversations.Get()) {
         byTime.emplace_back(conversation->Time(), conversation);

@@ -14,8 +14,8 @@ class AvatarCache;
 
 /// Private messages with friends and in groups.
 ///
-/// The conversations with friends follow every message and the server's events. Those of groups are loaded
-/// when a session starts and then stay as they are.
+/// The conversations with friends follow every message and the server's events. Those in groups are loaded
+/// when a session starts, and then stay as they are.
 class MessagesService : public ServiceSingleton<MessagesService> {
   public:
     using Messages = std::vector<std::shared_ptr<ChatMessage>>;
@@ -27,9 +27,9 @@ class MessagesService : public ServiceSingleton<MessagesService> {
 
     /// How many conversations have unread messages.
     std::int32_t UnreadCount() const { return _unreadCount; }
-    /// The one with the latest message first.
+    /// Latest message first.
     Conversations GetConversations() const;
-    /// By the friend's or the group's id; null when there is none.
+    /// By the friend's or the group's ID; null if there is none.
     std::shared_ptr<Conversation> GetConversation(const std::string& key) const;
 
     // Messages with a friend. Those of the local player have no sender.
@@ -51,7 +51,7 @@ class MessagesService : public ServiceSingleton<MessagesService> {
 
     ServiceEvent<ChatMessageEventArgs> MessageReceived;
     ServiceEvent<ConversationEventArgs> ConversationUpdated;
-    /// The relationship, name, picture or status of the other user.
+    /// The other user's relationship, name, picture or status has changed.
     ServiceEvent<ConversationEventArgs> ConversationUserChanged;
     ServiceEvent<UnreadCountEventArgs> UnreadCountChanged;
     ServiceEvent<ConversationEventArgs> ConversationAdded;
@@ -62,7 +62,7 @@ class MessagesService : public ServiceSingleton<MessagesService> {
     class ChatFriendsEventListener;
     class ChatMessagesEventListener;
 
-    /// Puts a message into the conversation with the friend, which is made when there is none.
+    /// Adds a message to the conversation with the friend, which is created if there is none.
     std::shared_ptr<Conversation> TakeMessage(const std::string& friendId, const std::string& text,
                                               std::int64_t time, bool isUnread);
     void ChangeUnreadCount(std::int32_t difference);

@@ -10,7 +10,7 @@ namespace Vornhelm::Brannic {
 
 class AvatarCache;
 
-/// The local player's own record. It changes after the server has taken a change, never before.
+/// The local player's own record. It only changes after the server has accepted a change.
 class PlayerStatusService : public ServiceSingleton<PlayerStatusService> {
   public:
     explicit PlayerStatusService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
@@ -22,7 +22,7 @@ class PlayerStatusService : public ServiceSingleton<PlayerStatusService> {
     Engine::Task<> SetAwayStatus();
     Engine::Task<> SetPlayerName(std::string name);
     Engine::Task<> SetPlayerAvatar(BackendPlayer::Picture picture);
-    /// Where push notifications go. An empty token is refused.
+    /// Sets where push notifications are sent. Throws if the token is empty.
     Engine::Task<> SetPlayerFirebaseToken(std::string token);
 
     void Load() override;

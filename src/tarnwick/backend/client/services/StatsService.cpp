@@ -19,11 +19,11 @@ void StatsService::Load() {
 }
 
 void StatsService::RegisterListener() {
-    // Now that every service has loaded, it is known who has signed in. What another player has not stored
-    // must not overwrite his statistics.
+    // Who has signed in is only known now that every service has loaded. Changes that another player has not
+    // stored must not overwrite this player's statistics.
     const auto service = PlayerStatusService::Instance();
     const auto player = service ? service->LocalPlayer() : nullptr;
-    if (!player) return;  // the client shuts down
+    if (!player) return;  // the client is shutting down
     const std::string playerId = player->Id();
     const bool isSame =
         _playerId.Change([&](std::string& present) { return std::exchange(present, playerId) == playerId; });

@@ -12,10 +12,10 @@ class StatsService : public ServiceSingleton<StatsService> {
   public:
     explicit StatsService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
 
-    /// Null before the first sign-in, and the same ever after.
+    /// Null before the first sign-in; always the same store after that.
     std::shared_ptr<StatsStore> Store() const { return _store.Get(); }
 
-    // What the store offers. InvalidOperationError before the first sign-in.
+    // The store's operations. They throw InvalidOperationError before the first sign-in.
 
     std::int32_t StatCount() const { return LoadedStore()->StatCount(); }
     bool HasPendingChanges() const { return LoadedStore()->HasPendingChanges(); }
@@ -30,11 +30,11 @@ class StatsService : public ServiceSingleton<StatsService> {
 
     // On the server.
 
-    /// What fails stays pending for the next time.
+    /// Changes that could not be stored stay pending for the next time.
     Engine::Task<> StoreStatsAsync();
     /// The store here keeps its values until the next session.
     Engine::Task<> ResetAllStatsAsync();
-    /// As the server describes them: "protocol/backend/Statistics.pb.h".
+    /// In the server's format: see "protocol/backend/Statistics.pb.h".
     Engine::Task<Protobuf::PlayerStats> GetPlayerStatsAsync(std::string playerId);
     Engine::Task<std::int32_t> GetNumberOfCurrentPlayersAsync();
 

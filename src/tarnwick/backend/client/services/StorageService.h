@@ -16,11 +16,12 @@ class StorageService : public ServiceSingleton<StorageService> {
 
     explicit StorageService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
 
-    /// As it was loaded or last written here. Null for a file that there is none of, and between sessions.
+    /// Returns the file as it was loaded or last written here. Null if there is no such file, and between
+    /// sessions.
     Data GetCachedFile(const std::string& name) const;
     bool IsFileCached(const std::string& name) const { return GetCachedFile(name) != nullptr; }
 
-    /// What the server has now. A copy that is kept here already stays as it is.
+    /// Returns what the server has now. A copy that is already kept here does not change.
     Engine::Task<Data> ReadFileAsync(std::string name);
     Engine::Task<> WriteFileAsync(std::string name, Engine::Bytes data);
     Engine::Task<> DeleteFileAsync(std::string name);

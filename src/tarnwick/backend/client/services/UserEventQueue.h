@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Something that happened in the game, for the platform's statistics of use.
+/// Something that happened in the game, for the platform's usage statistics.
 struct UserEvent {
     std::string Name;
     std::string Detail;
@@ -18,7 +18,7 @@ struct UserEvent {
 };
 
 /// Collects user events and sends them in batches from a thread of its own. Nobody waits for it, and an event
-/// may get lost: outside of a session, or when its batch cannot be sent.
+/// may get lost: outside a session, or if its batch cannot be sent.
 class UserEventQueue : public ServiceSingleton<UserEventQueue> {
   public:
     explicit UserEventQueue(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
@@ -34,7 +34,7 @@ class UserEventQueue : public ServiceSingleton<UserEventQueue> {
         return _queue.Read([](const auto& events) { return std::int32_t(events.size()); });
     }
 
-    /// Events are taken from here on, and sent as soon as every service has loaded.
+    /// From here on, events are accepted. They are sent as soon as every service has loaded.
     void Load() override { _isRunning = true; }
     void RegisterListener() override;
     /// Events that are still waiting are sent in the next session.

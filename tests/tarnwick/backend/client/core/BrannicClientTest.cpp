@@ -39,18 +39,18 @@ TEST_F(BrannicClientTest, ThereIsOneClientBetweenInitAndShutdown) {
     EXPECT_EQ(BrannicClient::Instance()->GameId(), "other");
 }
 
-TEST_F(BrannicClientTest, StartsWithoutAPlaceForPictures) {
+TEST_F(BrannicClientTest, StartsWithoutAFolderForPictures) {
     BrannicClient::Shutdown();
     std::ofstream(folder / "file").put('x');
-    BrannicClient::SetCachePath(folder / "file");  // no folder can be made in it
+    BrannicClient::SetCachePath(folder / "file");  // no folder can be created in it
     BrannicClient::Init("game", "1.0", BrannicPlatform::Unknown);
     EXPECT_NE(FriendsClient::Instance(), nullptr);
 }
 
-TEST_F(BrannicClientTest, ComesBackWithTheKeptSession) {
+TEST_F(BrannicClientTest, ReconnectsWithTheSessionToken) {
     EXPECT_THROW(client->ConnectAsync().Wait(), BrannicClientException);
     EXPECT_THROW((void)client->AuthenticateAsync(nullptr), Engine::ArgumentNullError);
-    client->SetPrimaryHost(OwnAddress(2));  // nobody there; the fallback answers
+    client->SetPrimaryHost(OwnAddress(2));  // nobody is there, and the fallback answers
     SignIn();
     EXPECT_TRUE(client->IsConnected());
     EXPECT_EQ(ResultDecoder<std::string>::Decode(peer.Request("handshake").arguments(0)), "session");
@@ -71,11 +71,11 @@ TEST_F(BrannicClientTest, ComesBackWithTheKeptSession) {
     EXPECT_EQ(signIns, 1);
 }
 
-TEST_F(BrannicClientTest, ComesBackOnceWhereTwoAskForIt) {
+TEST_F(BrannicClientTest, ReconnectsOnceIfTwoAskForIt) {
     SignIn();
     peer.Drop();
     EXPECT_TRUE(Eventually([&] { return losses == 1; }));
-    const auto one = client->ConnectAsync(), other = client->ConnectAsync();  // of two menus, say
+    const auto one = client->ConnectAsync(), other = client->ConnectAsync();  // from two menus, say
     one.Wait();
     other.Wait();
     EXPECT_TRUE(client->IsConnected());
@@ -84,7 +84,7 @@ TEST_F(BrannicClientTest, ComesBackOnceWhereTwoAskForIt) {
     EXPECT_EQ(handshakes, 2);
 }
 
-TEST_F(BrannicClientTest, ARefusedSessionMakesWayForANewSignIn) {
+TEST_F(BrannicClientTest, ARefusedSessionAllowsANewSignIn) {
     peer.Fails("handshake", 2203);
     EXPECT_THROW(SignIn(), ErrorCode2203Exception);
     EXPECT_FALSE(client->HasSession());
@@ -94,7 +94,7 @@ TEST_F(BrannicClientTest, ARefusedSessionMakesWayForANewSignIn) {
     EXPECT_TRUE(client->IsConnected());
 }
 
-TEST_F(BrannicClientTest, ALossDuringTheStartFailsTheTaskOrIsReported) {
+TEST_F(BrannicClientTest, AConnectionLostDuringTheStartFailsTheTaskOrIsReported) {
     for (int i = 0; i < 20; ++i) {
         peer.On("handshake", [this](const auto&, auto&) { std::thread([this] { peer.Drop(); }).detach(); });
         losses = 0;
@@ -128,7 +128,7 @@ TEST_F(BrannicClientTest, SendsEachCredentialToItsService) {
     EXPECT_THROW(GoogleCredential(""), Engine::ArgumentNullError);
 }
 
-TEST_F(BrannicClientTest, MangledFramesFromTheServerDoNoHarm) {
+TEST_F(BrannicClientTest, DamagedFramesFromTheServerDoNoHarm) {
     peer.Returns("systemTime", std::int64_t(5));
     SignIn();
     const auto event = [](const std::string& listener, const std::string& name, const auto&... arguments) {

@@ -16,8 +16,8 @@ using namespace Vornhelm::Brannic;
 
 namespace {
 
-/// A backend server in a process of its own. It is made before this process has threads, and starts to serve
-/// when it is told to.
+/// A backend server in a process of its own. It is created before this process has threads, and starts to
+/// serve when it is told to.
 class ServerProcess {
   public:
     ServerProcess(const std::filesystem::path& file, const std::string& address) {
@@ -25,7 +25,7 @@ class ServerProcess {
         if (pipe(start) != 0) throw Engine::InvalidOperationError("no pipe");
         _process = fork();
         if (_process == 0) {
-            prctl(PR_SET_PDEATHSIG, SIGKILL);  // a failed test leaves nobody behind
+            prctl(PR_SET_PDEATHSIG, SIGKILL);  // a failed test leaves no process behind
             char told = 0;
             if (read(start[0], &told, 1) != 1) _exit(1);
             Servers::Store store(file);
@@ -37,7 +37,7 @@ class ServerProcess {
     ~ServerProcess() { Kill(); }
 
     void Start() const { EXPECT_EQ(write(_start, "!", 1), 1); }
-    /// Without any warning.
+    /// Kills the process without any warning.
     void Kill() {
         if (_process > 0) {
             kill(_process, SIGKILL);
@@ -51,7 +51,7 @@ class ServerProcess {
     int _start = 0;
 };
 
-/// Comes in, also when the server has not started yet.
+/// Enters a session, and keeps trying until the server has started.
 void EnterSession(const std::function<Engine::Task<>()>& enter) {
     EXPECT_TRUE(Eventually([&] {
         try {

@@ -38,7 +38,7 @@ TEST_F(BrannicEngineApiTest, TheClientLivesAsLongAsItsBridge) {
     EXPECT_FALSE(BrannicClient::IsInitialized());
 }
 
-TEST_F(BrannicEngineApiTest, HandsTheLaunchPayloadOutOnce) {
+TEST_F(BrannicEngineApiTest, ReturnsTheLaunchPayloadOnce) {
     OpenWith(R"({"Kind": 3, "SecondText": "lobby"})");
     EXPECT_TRUE(BrannicEngineApi::HasLaunchPayload());
     const auto payload = BrannicEngineApi::TakeLaunchPayload();

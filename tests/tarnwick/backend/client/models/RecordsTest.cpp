@@ -15,7 +15,7 @@ Protobuf::RelatedPlayer MakePlayer(const std::string& id) {
 
 }  // namespace
 
-TEST(Records, PlayersAreTheSameByClassAndId) {
+TEST(Records, PlayersAreComparedByClassAndId) {
     const BackendPlayer player("1", "u", "Ann", "", nullptr);
     EXPECT_EQ(player, BackendPlayer("1", "v", "Bob", "a", nullptr));
     EXPECT_FALSE(player == BackendPlayer("2", "u", "Ann", "", nullptr));
@@ -48,7 +48,7 @@ TEST(Records, EnumerationsMatchTheProtocol) {
                  Engine::KeyNotFoundError);
 }
 
-TEST(Records, ALobbyKeepsItsPlayersApart) {
+TEST(Records, ALobbyHasEachMemberOnce) {
     Protobuf::Lobby message;
     message.set_ownerid("2");
     *message.add_members() = MakePlayer("1");

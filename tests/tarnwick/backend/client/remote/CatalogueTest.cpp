@@ -1,4 +1,4 @@
-// Every remote method and every event of the platform, with its types, against a peer that takes them apart.
+// Every remote method and every event of the platform, with its types, against a peer that inspects them.
 
 #include <gtest/gtest.h>
 
@@ -58,12 +58,12 @@ using List = std::vector<T>;
 template <class T>
 using Optional = std::optional<T>;
 
-/// A value that differs from that of every other seed.
+/// Returns a value that differs from those of all other seeds.
 template <class T>
 struct Sample {
     static T Of(int seed) {
         if constexpr (std::is_base_of_v<google::protobuf::MessageLite, T>) {
-            T message;  // told apart by a field that no message declares
+            T message;  // distinguished by a field that no message declares
             EXPECT_TRUE(message.ParseFromString(string("\xF8\x7F") + char(seed)));
             return message;
         } else if constexpr (std::is_same_v<T, string>) {
@@ -93,7 +93,8 @@ class CatalogueTest : public testing::Test {
   protected:
     CatalogueTest() { connection->Connect(peer.Host(), peer.Port()); }
 
-    /// Calls with samples of the declared types; they must arrive in order, and the result must come back.
+    /// Makes a call with samples of the declared types. They must arrive in order, and the result must come
+    /// back.
     template <class Result, class... Arguments, class Call>
     void CheckCall(Result (*)(Arguments...), const string& service, const string& method, Call call) {
         SCOPED_TRACE(service + "." + method);
@@ -151,7 +152,7 @@ class CatalogueTest : public testing::Test {
     std::shared_ptr<RpcConnection> connection = std::make_shared<RpcConnection>();
 };
 
-/// Keeps the last event as its name and the values that it carried.
+/// Records the last event as its name and its values.
 class Recorder {
   public:
     string Last() const {
@@ -235,7 +236,7 @@ class OfferWallRecorder : public OfferWallRemoteEventListener, public Recorder {
 
 }  // namespace
 
-TEST_F(CatalogueTest, EveryRemoteMethodTravelsWithItsTypes) {
+TEST_F(CatalogueTest, EveryRemoteMethodSendsItsDeclaredTypes) {
     Service<AccountLinkRemoteService> accountLink(*this, "AccountLinkRemoteService");
     accountLink.Has<string()>("createLinkTicket", &AccountLinkRemoteService::CreateLinkTicket);
     accountLink.Has<void(string)>("linkAccount", &AccountLinkRemoteService::LinkAccount);

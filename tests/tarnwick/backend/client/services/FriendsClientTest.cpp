@@ -11,7 +11,7 @@ constexpr const char* Listener = "FriendsRemoteEventListener";
 
 class FriendsClientTest : public ClientFixture {
   protected:
-    /// Friends 1 and 2; the answers to requests of 3 and 4 are open.
+    /// Players 1 and 2 are friends; 3 and 4 have open friend requests.
     FriendsClientTest() {
         peer.On("getPlayerFriends", [](const auto& request, auto& response) {
             using Statuses = std::vector<Protobuf::RelationshipStatus>;
@@ -56,14 +56,14 @@ TEST_F(FriendsClientTest, LoadsFriendsAndRequestsWithoutAnyEvent) {
     ExpectRaised("");
 }
 
-TEST_F(FriendsClientTest, KeepsTheRelationshipThatTheServerAnswers) {
+TEST_F(FriendsClientTest, StoresTheRelationshipThatTheServerReturns) {
     SignIn();
     const auto user = MakeUser("3");
     friends->AcceptFriendRequest(user).Wait();
     EXPECT_EQ(user->Relationship(), RelationshipStatus::Friend);
     EXPECT_EQ(friends->GetCachedFriend("3"), user);
     ExpectRaised("Added Count");
-    friends->AcceptFriendRequest(user).Wait();  // known by now
+    friends->AcceptFriendRequest(user).Wait();  // already known
     ExpectRaised("");
 
     friends->BlockFriend(user).Wait();
@@ -96,7 +96,7 @@ TEST_F(FriendsClientTest, FollowsTheServersEvents) {
 
     const auto known = friends->GetCachedFriend("1");
     peer.Push(Listener, "onFriendAdded", MakePlayer("1"));
-    peer.Push(Listener, "onFriendRemoved", std::string("nobody"));  // logged, and nothing else
+    peer.Push(Listener, "onFriendRemoved", std::string("nobody"));  // only logged
     peer.Push(Listener, "onFriendRemoved", std::string("2"));
     ExpectRaised("Added Removed");
     EXPECT_EQ(friends->GetCachedFriend("1"), known);

@@ -12,7 +12,8 @@ constexpr int Coins = 101, Gold = 102;
 
 class InventoryClientTest : public ClientFixture {
   protected:
-    /// Kind 7 costs 100 coins and brings 40. The player has 500 coins, and the items 1 (three of them) and 2.
+    /// Kind 7 costs 100 coins and sells for 40. The player has 500 coins, and the items 1 (three of them) and
+    /// 2.
     InventoryClientTest() {
         Protobuf::ItemDefinition definition;
         definition.set_id(7);
@@ -43,7 +44,7 @@ class InventoryClientTest : public ClientFixture {
         item.set_quantity(quantity);
         return item;
     }
-    /// "1x3 2x1": the items with their quantities.
+    /// Returns the items with their quantities: "1x3 2x1".
     std::string Owned() const {
         std::string text;
         for (const auto& item : inventory->GetItems()) {
@@ -86,7 +87,7 @@ TEST_F(InventoryClientTest, ConsumesAndSells) {
 }
 
 TEST_F(InventoryClientTest, BuysAndTransfers) {
-    // The server may grant an item under an id that is known: it has been paid for.
+    // The server may grant an item under a known ID. It must be kept, because it has been paid for.
     peer.Returns("buyInventoryItem", std::vector{MakeItem(2, 4), MakeItem(3, 1)});
     EXPECT_EQ(inventory->BuyItemAsync(7, 3, Coins, false).GetResult().size(), 2);
     EXPECT_EQ(Owned(), "1x3 2x4");
@@ -101,7 +102,7 @@ TEST_F(InventoryClientTest, BuysAndTransfers) {
     ExpectRaised("Items");
 }
 
-TEST_F(InventoryClientTest, ExchangesAndIsRewarded) {
+TEST_F(InventoryClientTest, HandlesExchangesAndRewards) {
     Protobuf::InventoryChange gained;
     *gained.add_items() = MakeItem(4, 1);
     *gained.add_currencies() = Amount(Gold, 5);

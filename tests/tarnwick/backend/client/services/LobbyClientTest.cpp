@@ -10,7 +10,7 @@ namespace {
 
 class LobbyClientTest : public ClientFixture {
   protected:
-    /// The lobby "lobby" belongs to player 1, and "mine" to the local player; both are in each, 3 is invited.
+    /// The lobby "lobby" belongs to player 1, and "mine" to the local player. Both are in each; 3 is invited.
     LobbyClientTest() {
         AnswerLocalPlayer("me");
         peer.Returns("joinLobby", MakeLobby("lobby", "1"));
@@ -87,7 +87,7 @@ TEST_F(LobbyClientTest, EntersAndLeavesOneLobbyAtATime) {
     ExpectRaised("Left");
 }
 
-TEST_F(LobbyClientTest, OnlyTheOwnerChangesTheLobby) {
+TEST_F(LobbyClientTest, OnlyTheOwnerCanChangeTheLobby) {
     lobbies->JoinLobby("lobby").Wait();
     lobbies->KickPlayer("1").Wait();
     lobbies->SetLobbyName("name").Wait();
@@ -115,7 +115,7 @@ TEST_F(LobbyClientTest, FollowsTheMembers) {
     EXPECT_EQ(lobby->Members().size(), 3);
     EXPECT_EQ(lobby->Invited().size(), 1);
 
-    Push("onLobbyOwnerChanged", std::string("nobody"));  // logged, and nothing else
+    Push("onLobbyOwnerChanged", std::string("nobody"));  // only logged
     Push("onLobbyOwnerChanged", me);
     Push("onRefuseInviteToLobby", one, three);
     ExpectRaised("Sent Refused");
@@ -162,7 +162,7 @@ TEST_F(LobbyClientTest, FollowsTheSettings) {
     EXPECT_TRUE(lobby->Joinable());
     EXPECT_EQ(lobby->GameRoom()->RoomName, "room");
 
-    // What is not there any more comes as null.
+    // What no longer exists arrives as null.
     Push("onLobbyRoomGameChanged", std::optional<Protobuf::RoomGame>());
     Push("onLobbyNameChanged", std::optional<std::string>());
     EXPECT_TRUE(Eventually([&] { return lobby->Name().empty(); }));
@@ -171,7 +171,7 @@ TEST_F(LobbyClientTest, FollowsTheSettings) {
 
 TEST_F(LobbyClientTest, ALostConnectionEndsTheLobby) {
     lobbies->JoinLobby("lobby").Wait();
-    // The event thread waits for the lobby that is being left, and the connection is lost meanwhile.
+    // The event thread waits for the lobby that is being left, and the connection is lost in the meantime.
     peer.Ignores("leaveLobby");
     const auto leaving = lobbies->LeaveLobby();
     EXPECT_TRUE(Eventually([&] { return WasCalled("leaveLobby"); }));
@@ -184,11 +184,11 @@ TEST_F(LobbyClientTest, ALostConnectionEndsTheLobby) {
     EXPECT_EQ(lobbies->PendingInvites().size(), 3);
 }
 
-TEST_F(LobbyClientTest, ALobbyThatIsEnteredDuringTheLossIsNotKept) {
+TEST_F(LobbyClientTest, ALobbyEnteredWhileTheConnectionIsLostIsNotKept) {
     std::atomic<bool> isLost = false;
     client->ConnectionFailed.Add([&] { isLost = true; });
     lobbies->PendingInvitesChanged.Add([&] {
-        // The server has answered, and the lobby is about to be kept.
+        // The server has answered, and the lobby is about to be stored.
         peer.Drop();
         for (int i = 0; i < 50 && !isLost; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     });

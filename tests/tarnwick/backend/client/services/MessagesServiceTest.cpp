@@ -9,7 +9,7 @@ namespace {
 
 class MessagesServiceTest : public ClientFixture {
   protected:
-    /// Conversations with the friends 1 (read) and 2 (two unread messages), and in a group of theirs.
+    /// Conversations with the friends 1 (read) and 2 (two unread messages), and in a group.
     MessagesServiceTest() {
         AnswerLocalPlayer("me");
         peer.Returns("getUnreadChatUsersCount", 1);

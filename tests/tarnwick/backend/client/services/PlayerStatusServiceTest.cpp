@@ -46,7 +46,7 @@ class PlayerStatusServiceTest : public ClientFixture {
 
 }  // namespace
 
-TEST_F(PlayerStatusServiceTest, ChangesTheLocalPlayerAfterTheServerHas) {
+TEST_F(PlayerStatusServiceTest, ChangesTheLocalPlayerOnlyAfterTheServer) {
     EXPECT_FALSE(PlayerStatusService::Instance()->LocalPlayer());
     SignIn();
     const auto service = PlayerStatusService::Instance();
@@ -86,13 +86,13 @@ TEST_F(PlayerStatusServiceTest, PicturesComeFromFilesOrInOneCall) {
     cache->LoadAvatar(again);
     EXPECT_EQ(fetches, 2);
     EXPECT_EQ(Text(again->AvatarImage()), "picture of a");
-    // Only the one picture that may become a file has, and no part of one is left.
+    // Only one picture may become a file. It has, and no partial file is left.
     int files = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         files += entry.is_regular_file();
     EXPECT_EQ(files, 1);
 
-    // Who stands behind many that the backend does not know has his file all the same.
+    // A player after many whose pictures the backend does not know still gets the picture from the file.
     peer.Returns("getAvatars", std::vector<Protobuf::Avatar>());
     std::vector many(20, MakePlayer("b"));
     many.push_back(MakePlayer("a"));

@@ -31,7 +31,7 @@ class StatsServiceTest : public ClientFixture {
         answer.mutable_stats()->Add(values.begin(), values.end());
         peer.Returns("getStats", answer);
     }
-    /// "kills=7": the changes that the peer was last asked to store.
+    /// Returns the changes that the peer was last asked to store: "kills=7".
     std::string Stored() const {
         std::string text;
         using Updates = std::vector<Protobuf::StatUpdate>;
@@ -86,7 +86,7 @@ TEST_F(StatsServiceTest, ChangesWaitUntilTheyAreStored) {
     EXPECT_FALSE(stats->HasPendingChanges());
 }
 
-TEST_F(StatsServiceTest, AStatisticThatIsGoneDoesNotStopTheNextSession) {
+TEST_F(StatsServiceTest, AMissingStatisticDoesNotPreventTheNextSession) {
     stats->SetInt("kills", 9);
     Answer({MakeStat("accuracy", Protobuf::FLOAT, 1)});
     client->LogoutAsync().Wait();

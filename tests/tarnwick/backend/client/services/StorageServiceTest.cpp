@@ -29,7 +29,7 @@ class StorageServiceTest : public ClientFixture {
 
 }  // namespace
 
-TEST_F(StorageServiceTest, KeepsWhatTheServerHasTaken) {
+TEST_F(StorageServiceTest, KeepsWhatTheServerHasAccepted) {
     peer.Returns("readAllFiles", std::vector{MakeFile("a", "1"), MakeFile("empty", "")});
     SignIn();
     EXPECT_EQ(Cached("a"), "1");
@@ -50,12 +50,12 @@ TEST_F(StorageServiceTest, KeepsWhatTheServerHasTaken) {
     EXPECT_FALSE(files->IsFileCached("b"));
 }
 
-TEST_F(StorageServiceTest, RefusesTwoFilesOfOneName) {
+TEST_F(StorageServiceTest, RefusesTwoFilesWithTheSameName) {
     peer.Returns("readAllFiles", std::vector{MakeFile("a", "1"), MakeFile("a", "2")});
     EXPECT_THROW(SignIn(), Engine::DuplicateKeyError);
 }
 
-TEST_F(StorageServiceTest, SettingsOfTheGameAreThereDuringASession) {
+TEST_F(StorageServiceTest, TheGamesSettingsAreAvailableDuringASession) {
     std::vector<Protobuf::StringPair> pairs;
     for (const auto& [key, value] : {std::pair("a", "1"), {"b", "2"}, {"a", "3"}}) {
         pairs.emplace_back().set_key(key);

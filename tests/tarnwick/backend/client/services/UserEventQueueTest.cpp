@@ -10,7 +10,7 @@ namespace {
 
 class UserEventQueueTest : public ClientFixture {
   protected:
-    /// The values of the events that the peer has received, a vector for each call.
+    /// Returns the values of the events that the peer has received, with a vector for each call.
     std::vector<std::vector<int>> Batches() const {
         std::vector<std::vector<int>> batches;
         for (const auto& request : peer.Requests()) {
@@ -33,7 +33,7 @@ TEST_F(UserEventQueueTest, SendsInOrderAndInBatches) {
     EXPECT_EQ(queue->Count(), 0);
     SignIn();
     for (int i = 0; i < 50; ++i) queue->Enqueue("name", "detail", i);
-    // What the queue has given out may still be on its way.
+    // Events that have left the queue may still be on their way.
     EXPECT_TRUE(Eventually([&] {
         size_t received = 0;
         for (const auto& batch : Batches()) received += batch.size();
@@ -49,7 +49,7 @@ TEST_F(UserEventQueueTest, SendsInOrderAndInBatches) {
 }
 
 TEST_F(UserEventQueueTest, EventsWaitForTheNextSession) {
-    // The connection breaks while the other services still load, with an event waiting.
+    // The connection breaks while the other services are still loading and an event is waiting.
     peer.On("getStats", [&](const auto&, auto&) {
         EXPECT_TRUE(Eventually([&] {
             queue->Enqueue("name", "detail", 1);
