@@ -1,17 +1,17 @@
-"""The clips of characters and arms: how soldiers stand, run, crouch and jump."""
+"""Animation clips of characters and their arms: standing, running, crouching and jumping."""
 import numpy as np
 
 import kit
 import rig
 from rig import Pose
 
-FRAMES = 16  # samples of a moving clip; the engine blends between them
-SPEED = 5.0  # of a body whose animator plays at full speed, in metres per second
-SIDESTEP = 0.8  # as long as a step forward
+FRAMES = 16  # samples per moving clip; the engine interpolates between them
+SPEED = 5.0  # of a character whose animator plays at full speed, in metres per second
+SIDESTEP = 0.8  # length of a sideways step, relative to a forward one
 
 
 def carry(pose, low=0.0):
-    """Both hands in front of the body, as if on a rifle."""
+    """Puts both hands in front of the body, as if holding a rifle."""
     spine, chest = pose.world("Spine2")
     place = chest + spine @ np.array([0.10, -0.02 - low, 0.30])
     aim = spine @ kit.turn(8, -22, 0)
@@ -26,7 +26,7 @@ def carry(pose, low=0.0):
 
 
 def feet(pose, left, right, pitch=(0, 0), apart=(-0.12, 0.12), yaw=(-12, 12)):
-    """Puts the feet on places (forward, height of the lowest point of the sole) beside the hip."""
+    """Puts the feet on both sides of the hip, at (forward, height of the lowest point of the sole)."""
     for side, (forward, up), x, tip, out in (("Left", left, apart[0], pitch[0], yaw[0]), ("Right", right, apart[1],
                                                                                           pitch[1], yaw[1])):
         flat, slope = kit.turn(tip, out, 0), np.radians(tip)
@@ -51,12 +51,15 @@ def crouching(breath=0.0):
 
 
 def reach(low):
-    """Where a foot comes down and leaves the ground, the part of the time between, and how high it goes."""
+    """Returns where a foot lands, where it lifts off, the share of time in between, and how high it goes."""
     return (0.26, -0.36, 0.42, 0.10) if low else (0.34, -0.53, 0.28, 0.24)
 
 
 def stride(phase, direction, low=False):
-    """One moment of a run; `phase` runs from 0 to 1 over two steps, `direction` is (sideways, forward)."""
+    """Returns the pose at one moment of a run.
+
+    `phase` goes from 0 to 1 over two steps. `direction` is (sideways, forward).
+    """
     side, forward = direction
     ahead, behind, ground, lift = reach(low)
     height, bounce = (0.62, 0.012) if low else (0.90, 0.03)
@@ -71,10 +74,10 @@ def stride(phase, direction, low=False):
     places, pitches, across = [], [], []
     for offset, x in ((0, -0.1), (0.5, 0.1)):
         t = (phase + offset) % 1
-        if t < ground:  # on the ground, as fast as the body goes the other way
+        if t < ground:  # on the ground: moves opposite to the body, at the same speed
             u = t / ground
             along, up, pitch = ahead + (behind - ahead) * u, 0.0, 48 * max(0, u - 0.55) / 0.45
-        else:  # through the air to the front
+        else:  # in the air: swings to the front
             u = (t - ground) / (1 - ground)
             along = behind + (ahead - behind) * (0.5 - 0.5 * np.cos(np.pi * u)) - 0.12 * np.sin(np.pi * u) * (1 - u)
             up, pitch = lift * np.sin(np.pi * u)**0.9, 48 * (1 - u) + 30 * np.sin(np.pi * u) * (1 - u) - 12 * u**3
@@ -93,7 +96,7 @@ def airborne():
 
 
 def pivoting(phase, sign):
-    """A turn in place: small steps under a turning body."""
+    """Returns the pose at one moment of a turn in place: small steps under a turning body."""
     pose = standing(height=0.945)
     lift = np.sin(np.pi * phase)
     out = 24 * lift * sign
@@ -107,7 +110,7 @@ def breathing(build, seconds=2.4):
 
 
 def running(direction, low=False):
-    """As long as it takes for the foot on the ground to stay where it is."""
+    """Returns a running clip, timed so that the foot on the ground does not slide."""
     ahead, behind, ground, _ = reach(low)
     seconds = (ahead - behind) * (SIDESTEP if direction[0] else 1) / (ground * SPEED)
     return seconds, [stride(i / FRAMES, direction, low) for i in range(FRAMES + 1)]
@@ -117,7 +120,7 @@ DIRECTIONS = {"Forward": (0, 1), "Back": (0, -1), "Left": (-1, 0), "Right": (1, 
 
 
 def body_clips():
-    """Name -> (seconds, poses at even times)."""
+    """Returns {name: (seconds, poses at equal intervals)}."""
     clips = {
         "Stand": breathing(standing), "Crouch": breathing(crouching),
         "CrouchRest": breathing(lambda b: crouching(b * 1.5), 3.2), "Air": (0.5, [airborne(), airborne()])
@@ -131,7 +134,7 @@ def body_clips():
 
 
 def write(clips, path, bones=rig.NAMES):
-    """Writes clips that drive `bones`; the hip also moves."""
+    """Writes clips that rotate `bones`. The hip, if it is one of them, also moves."""
     file = kit.Glb()
     root, nodes = file.node("Skeleton"), {}
     for name, parent, at in rig.BONES:

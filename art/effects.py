@@ -1,4 +1,4 @@
-"""Small pictures of shots and blasts: marks on walls, smoke, sparks, flashes, flares, and the looks of the camera."""
+"""Textures for shots and explosions: marks on walls, smoke, sparks, flashes, flares, camera colour tables."""
 import numpy as np
 
 from kit import mix, noise, rgb, save_picture, step
@@ -7,7 +7,7 @@ RNG = np.random.RandomState(4)
 
 
 def field(size):
-    """Distance from the middle (1 at the edge) and angle of each texel."""
+    """Returns the coordinates of each texel, its distance from the centre (1 at the edge) and its angle."""
     v, u = np.meshgrid(np.linspace(-1, 1, size), np.linspace(-1, 1, size), indexing="ij")
     return u, v, np.hypot(u, v), np.arctan2(v, u)
 
@@ -22,11 +22,11 @@ def colours(code, alpha, light=None):
     return np.concatenate([np.clip(body, 0, 1), np.clip(alpha, 0, 1)[..., None]], -1)
 
 
-# Marks: five kinds of wall in columns, three holes each; the fourth row has two cuts -----------
+# Marks: a column for each of five surfaces, with three holes; the fourth row has two cuts ------
 
 
 def hole(rim, chip, dark, ragged, cracks, seed, size=128):
-    """A dark middle, a broken rim, cracks around it."""
+    """A bullet hole: a dark centre, a broken rim, and cracks around it."""
     u, v, r, a = field(size)
     edge = cloud(size, 5, seed) - 0.5
     spikes = np.abs(np.sin(a * cracks / 2 + seed))**14 * cracks / 12 if cracks else 0
@@ -49,7 +49,7 @@ WALLS = {
 
 
 def cut(seed):
-    """A long, thin slash over two fields."""
+    """A long, thin slash, two cells wide."""
     v, u = np.meshgrid(np.linspace(-1, 1, 128), np.linspace(-1, 1, 256), indexing="ij")
     bend = v - 0.12 * np.sin(u * 2 + seed) + 0.03 * np.sin(u * 23 + seed * 5)
     width = 0.16 * np.clip(1 - np.abs(u)**2.2, 0, 1)
@@ -61,7 +61,8 @@ def cut(seed):
 
 
 def decals():
-    sheet = np.zeros((512, 1024, 4))  # powers of two, as all textures: some drivers make programs for others
+    # Powers of two, like all textures: some drivers compile extra shader programs for other sizes.
+    sheet = np.zeros((512, 1024, 4))
     for column, wall in enumerate(WALLS.values()):
         for row in range(3):
             sheet[row * 128:row * 128 + 128, column * 128:column * 128 + 128] = hole(*wall, seed=column * 3 + row + 1)
@@ -70,7 +71,7 @@ def decals():
     save_picture(sheet, "Effects/Marks.png")
 
 
-# Particles: sheets of two by two, so that no two look alike ------------------------------------
+# Particles: sheets of two by two variants, so that they do not all look alike -------------------
 
 
 def sheet(make, size=128, count=2):
@@ -133,7 +134,7 @@ def flare(size=256):
     return colours("#FFFFFF", glow * np.clip((1 - r) * 4, 0, 1))
 
 
-# Looks of the camera: 32 slices, from slice to slice blue rises, to the right red, upwards green -
+# Camera colour tables: 32 slices; red rises to the right, green upwards, blue from slice to slice -
 
 
 def look(change):

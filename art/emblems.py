@@ -1,4 +1,4 @@
-"""The coloured pictures of the interface: name, ranks, money, medals, collections."""
+"""The coloured pictures of the interface: the logo, ranks, money, medals and collections."""
 import math
 
 import cairo
@@ -20,7 +20,7 @@ def metal(i, name, top=0, bottom=100):
 
 
 def wordmark():
-    """Letters cut by one slanting line, as if sawn."""
+    """The game's name, its letters cut by one slanting line as if sawn."""
     i = Ink(1536, 320, units=480)
     with i.moved(240, 50):
         i.pen.transform(cairo.Matrix(1, 0, -0.14, 1, 0, 0))
@@ -32,7 +32,7 @@ def wordmark():
 
 
 def mark():
-    """The sign of the game: a peak with a sawn-off tip over water."""
+    """The game's emblem: a peak with a sawn-off tip above water."""
     for name, size, ground in (("Mark", 512, False), ("Icon", 512, True)):
         i = Ink(size)
         if ground:
@@ -46,7 +46,7 @@ def mark():
 
 
 def rank(level):
-    """Ten ranks with one or two bars each; the metal grows with them."""
+    """The emblem of a level: ten ranks with one or two bars each, in ever more precious metals."""
     step, bars = divmod(level, 2)
     name = ("Bronze", "Bronze", "Silver", "Silver", "Gold", "Gold", "Platinum", "Platinum", "Brilliant",
             "Brilliant")[step]
@@ -122,7 +122,7 @@ def money():
 
 
 def case_buttons():
-    """Buttons that open a case or a box; they stretch like the shapes."""
+    """The buttons that open a case or a box. They stretch like the pictures in `Shapes`."""
     for name, colour in (("CaseButton", "#F2C14E"), ("BoxButton", "#8FBF6A")):
         i = Ink(96)
         i.colour(colour).round(0, 0, 100, 100, 16).fade((0, 0), (0, 100), (0, WHITE, 0.25), (0.5, WHITE, 0),
@@ -131,7 +131,7 @@ def case_buttons():
 
 
 def medal(name, year=False):
-    """A medal on its ribbon; the badge is the medal alone."""
+    """A medal on its ribbon, and a badge with the medal alone."""
     ribbon = ("#3E6E94", "#E8ECEF") if not year else ("#8C3B2E", "#F2C14E")
     for kind in ("Preview", "Badge"):
         i = Ink(256 if kind == "Preview" else 96)
@@ -166,7 +166,7 @@ def medal(name, year=False):
 
 
 def chest(name, tint, box):
-    """What is opened for a skin: a steel case or a wooden box."""
+    """What players open to get a skin: a steel case or a wooden box."""
     light, middle, dark = tint
     i = Ink(256)
     i.colour("#000000", 0.25)

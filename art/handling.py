@@ -1,7 +1,7 @@
-"""How weapons are held, fired, reloaded and drawn: clips of the arms, and of the weapons' own moving parts.
+"""How weapons are held, fired, reloaded and drawn: clips of the arms, and of the weapons' moving parts.
 
-Hands are placed in the frame of Spine2, where the game also holds the weapon. In the hand, a weapon lies at HOLD (the
-bomb at BOMB_HOLD), turned by (0, 90, 90) degrees.
+Hand positions are relative to Spine2, as the weapon's position is in the game. In the hand, a weapon is at
+HOLD (the bomb at BOMB_HOLD), rotated by (0, 90, 90) degrees.
 """
 import numpy as np
 
@@ -12,7 +12,7 @@ from rig import OFFSET, Pose, swing
 
 HOLD = np.array([0.085, -0.035, 0.0])
 BOMB_HOLD = np.array([0.06, -0.13, 0.07])
-KEYS = np.array([-0.01, 0.075, 0.05])  # the left wrist while its fingers are on the bomb's keys, in the bomb's frame
+KEYS = np.array([-0.01, 0.075, 0.05])  # left wrist with its fingers on the bomb's keys, in the bomb's frame
 FIST = np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)  # from the weapon's frame to the right hand's
 ARMS = [side + bone for side in ("Left", "Right") for bone in ("Shoulder", "Upperarm", "Forearm", "Hand", "Thumb0")]
 KINDS = {
@@ -24,7 +24,7 @@ PLACE = {
     "Pistol": (0.075, 0.170, 0.38), "Heavy": (0.075, 0.165, 0.38), "Knife": (0.15, 0.195, 0.34),
     "Bomb": (0.03, 0.225, 0.46)
 }
-LOWER = {"FAMAS": 0.035, "AWM": 0.025, "M40": 0.02, "P90": 0.015}  # what stands high would hide the view
+LOWER = {"FAMAS": 0.035, "AWM": 0.025, "M40": 0.02, "P90": 0.015}  # tall weapons would block the view
 TAKE = {
     "Pistol": 0.45, "Heavy": 0.6, "Smg": 0.6, "Rifle": 0.75, "Sniper": 1.0, "Shotgun": 0.8, "Knife": 0.4, "Bomb": 0.6
 }
@@ -35,7 +35,7 @@ RELOAD = {
 
 
 class Grip:
-    """Where one weapon is held."""
+    """How one weapon is held."""
 
     def __init__(self, name):
         self.name = name
@@ -44,7 +44,7 @@ class Grip:
         self.hold = BOMB_HOLD if self.kind == "Bomb" else HOLD
         self.rest = np.array(PLACE.get(self.kind, (0.095, 0.178, 0.29)))
         self.rest[1] -= LOWER.get(name, 0)
-        self.bend = 110 if self.kind in ("Pistol", "Heavy") else 50  # the one hand lies around the other
+        self.bend = 110 if self.kind in ("Pistol", "Heavy") else 50  # one hand is wrapped around the other
         self.left = gun.left and np.array([0, gun.left[1], min(gun.left[0], 0.20)])
         self.magazine = self._magazine(gun)
 
@@ -56,10 +56,11 @@ class Grip:
         return np.array([0, points[:, 1].min() + 0.05, points[:, 2].mean()])
 
     def pose(self, pose=None, move=(0, 0, 0), tilt=(0, 0, 0), left=None, left_turn=None, place=None, bend=None):
-        """Both hands on the weapon. `move` and `tilt` shift it from its rest, `left` takes the left hand elsewhere (in the weapon's frame).
+        """Returns a pose with both hands on the weapon.
 
-        Where its wrist would bend by more than so many degrees, by default `self.bend`, the left hand turns with the
-        forearm.
+        `move` and `tilt` are relative to the weapon's rest position. `left` puts the left hand elsewhere, in
+        the weapon's frame. If the left wrist would bend by more than `bend` degrees, by default `self.bend`,
+        the hand turns with the forearm.
         """
         pose = pose.copy() if pose else Pose()
         spine, chest = pose.world("Spine2")
@@ -71,7 +72,7 @@ class Grip:
         grip = aim @ FIST
         pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - grip @ self.hold, spine @ (0.55, -1, -0.25),
                    grip)
-        if self.left is None and left is None:  # knives: the other hand guards
+        if self.left is None and left is None:  # knives: the left hand is on guard
             guard = spine @ kit.turn(-60, 30, 60)
             return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", chest + spine @ (-0.10, 0.02, 0.30),
                               spine @ (-0.7, -1, 0), guard)
@@ -91,7 +92,10 @@ class Grip:
         return pose
 
     def _carry(self, pose, spine, aim, weapon, keys=None):
-        """A hand on each side of the box; or the left one on its way to the keys, from 0 to 1, and a little more to press one."""
+        """Puts a hand on each side of the bomb.
+
+        `keys` moves the left hand from there (0) to the keypad (1), and slightly further to press a key.
+        """
         right, left = aim @ FIST, np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]], float)
         pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - right @ self.hold, spine @ (0.8, -1, -0.2),
                    right)
@@ -104,13 +108,13 @@ class Grip:
                           aim @ left)
 
     def weapon_frame(self, pose):
-        """Turn and place of the weapon for a pose."""
+        """Returns the rotation and position of the weapon in a pose."""
         rotation, place = pose.world("RightHand")
         return rotation @ FIST.T, place + rotation @ self.hold
 
 
 def keyed(keys, count=14):
-    """Samples between keys (when, value tuple) that ease in and out."""
+    """Returns `count` samples of the keyframes (time, values), with easing between them."""
     times = [k[0] for k in keys]
     values = np.array([np.hstack([np.asarray(v, float).ravel() for v in k[1:]]) for k in keys])
     samples = []
@@ -122,22 +126,22 @@ def keyed(keys, count=14):
 
 
 def moves(grip, seconds, *keys, count=14):
-    """A clip from keys (when, move, tilt)."""
+    """Returns a clip from keyframes (time, move, tilt)."""
     return seconds, [grip.pose(move=v[:3], tilt=v[3:6]) for v in keyed(keys, count)]
 
 
 def reload(grip):
-    """Tilts the weapon, takes the magazine to the belt, brings a new one, works the bolt."""
+    """Returns a clip that tilts the weapon, swaps its magazine at the belt, and works the bolt."""
     hold = np.asarray(grip.left)
     if grip.kind in ("Pistol", "Heavy"):
         hold = hold + (-0.03, -0.03, 0.02)
     belt, bolt = np.array([-0.14, -0.42, -0.10]), np.array([-0.02, 0.085, 0.0])
-    aside = np.array([-0.13, 0.02, 0.04])  # round the weapon, not through it
-    top = grip.magazine[1] > 0.05  # on top of the weapon
+    aside = np.array([-0.13, 0.02, 0.04])  # around the weapon, not through it
+    top = grip.magazine[1] > 0.05  # the magazine is on top of the weapon
     out = np.array([0, 0.04 if top else -0.08, 0])
 
     def near(move, tilt):
-        """Before the eyes; or lower and farther, where the arm would fill the view."""
+        """Holds the weapon close to the eyes, or lower and farther away if the arm would fill the view."""
         return ((move[0], move[1] - 0.08, move[2] + 0.10), (tilt[0] * 0.2, tilt[1], 8)) if top else (move, tilt)
 
     still, up_close = ((0, 0, 0), (0, 0, 0)), near((-0.03, 0.055, 0.02), (-20, -8, -24))
@@ -149,9 +153,9 @@ def reload(grip):
             (0.80, (-0.02, 0.025, 0), (-10, -2, 4), aside, 1), (0.85, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1),
             (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1),
             (0.94, (-0.01, 0.005, -0.01), (-3, 0, 9), aside, 0.5), (1, *still, hold, 0)]
-    # From under the weapon (0) to a fist that grasps upwards (1).
+    # Turns the left hand from below the weapon (0) to a fist that grasps upwards (1),
     turned = lambda up: kit.turn(0, 0, 145 - 45 * up) @ kit.turn(0, 12 * (1 - up), 0)
-    if top:  # or to a hand laid over it
+    if top:  # or to a hand on top of it
         turned = lambda up: kit.turn(0, 0, 145 * (1 - up)) @ kit.turn(0, 12 + 128 * up, 0)
     poses = [
         grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9]),
@@ -162,7 +166,7 @@ def reload(grip):
 
 
 def plant(grip):
-    """Types the code, in time with the sound of it, and puts the bomb down."""
+    """Returns a clip that types the code, in sync with its sound, and puts the bomb down."""
     still, near = ((0, 0, 0), (0, 0, 0)), ((0.02, -0.09, 0.07), (-16, 0, 0))
     keys = [(0, *still, 0), (0.13, *near, 1)]
     for i in range(8):
@@ -173,7 +177,7 @@ def plant(grip):
 
 
 def arm_clips(name):
-    """State names of the animator's second layer -> clips."""
+    """Returns {name of a state in the animator's second layer: clip}."""
     grip = Grip(name)
     still = (0, 0, 0), (0, 0, 0)
     kind, made = grip.kind, {}
@@ -220,7 +224,10 @@ def arm_clips(name):
 
 
 def part_clips(kind, top=False):
-    """The clips of a weapon's own parts: seconds, times, {part: places}. `top`: its magazine lies on top."""
+    """Returns the clips of a weapon's moving parts: {state: (seconds, times, {part: positions})}.
+
+    `top` means that its magazine is on top.
+    """
     slide = {"Pistol": 0.034, "Heavy": 0.042, "Smg": 0.05, "Rifle": 0.055, "Sniper": 0.07, "Shotgun": 0.06}[kind]
     name = KINDS[kind][0]
     still = [(0, 0, 0)] * 2
@@ -255,7 +262,7 @@ def part_clips(kind, top=False):
 
 
 def write_parts(kind, name=None):
-    """For a class of weapons, or a file of its own for one whose magazine lies on top."""
+    """Writes the clips of a class of weapons, or those of weapon `name`, whose magazine is on top."""
     file = kit.Glb()
     root = file.node("Lod0")
     nodes = {part: file.node(part, root) for part in ("Gunlock1", "Gunlock2", "Magazine1", "Magazine2")}

@@ -1,6 +1,7 @@
-"""The level Harbor: a warehouse with site B in the west, a yard of containers in the middle, the quay with site A and a freighter in the east.
+"""The level Harbor. Guards start in the south, Raiders in the north.
 
-Guards start in the south, Raiders in the north.
+The warehouse with site B is in the west, a container yard in the middle, and the quay with site A and a
+freighter in the east.
 """
 import numpy as np
 
@@ -14,7 +15,7 @@ COLOURS = ("#D0703A", "#2F8F9B", "#E4E0D6", "#4E7F9E", "#B5452F", "#E0A040", "#5
 
 
 def stack(level, x, z, yaw=0, tints=("#2F8F9B", ), open_end=False):
-    """Containers on top of each other."""
+    """Stacks containers on top of each other."""
     for floor, tint in enumerate(tints):
         with level.at(x, floor * 2.6, z, yaw):
             container(level, tint, open_end=open_end and floor == 0)
@@ -23,10 +24,10 @@ def stack(level, x, z, yaw=0, tints=("#2F8F9B", ), open_end=False):
 def surroundings(level):
     level.slab(WEST - 0.3, EAST + 2.5, -1, 0, SOUTH - 0.3, NORTH + 0.3, "Asphalt", tint="#E6ECF0")
     level.slab(EAST - 9, EAST + 2.5, 0, 0.04, SOUTH, NORTH, "Concrete", tint="#E6E4DE")
-    for x in (EAST - 8.2, EAST - 1.0):  # rails of the crane
+    for x in (EAST - 8.2, EAST - 1.0):  # the crane's rails
         level.slab(x - 0.06, x + 0.06, 0.04, 0.07, SOUTH, NORTH, "Steel", tint="#6B747B", solid=False)
     level.slab(EAST + 2.5, 130, -2.2, -2.0, -130, 130, "Water", solid=False)
-    level.enclose(WEST, EAST + 2.1, SOUTH, NORTH)  # in the east, the low wall along the quay
+    level.enclose(WEST, EAST + 2.1, SOUTH, NORTH)  # the eastern edge is the low wall along the quay
     facade(level, (WEST, SOUTH), (WEST, 4), 8.5, "Brick", "#F2DCD0", 2)
     facade(level, (WEST, 4), (WEST, NORTH), 10, "Plaster", "#E6D9C4", 2)
     facade(level, (WEST, NORTH), (-4, NORTH), 9, "Brick", "#E8CFC4", 2)
@@ -36,7 +37,7 @@ def surroundings(level):
 
 
 def freighter(level):
-    """The ship that closes the quay. Its hull is the wall on the water's side."""
+    """The ship that closes off the quay. Its hull is the wall on the water's side."""
     x = EAST + 6.2
     hull = [(-40, 0.5, 7.4), (-34, 4.2, 6.2), (-24, 5.0, 5.2), (20, 5.0, 5.0), (32, 4.6, 5.4), (38, 3.0, 6.2)]
     level.loft([((x, y / 2 - 1, z), (w, 0, 0), (0, y / 2 + 1, 0), 0.92) for z, w, y in hull], "Heavy", 12, smooth=False,
@@ -62,7 +63,7 @@ def freighter(level):
 
 
 def crane(level, z):
-    """A gantry over the quay with its arm over the ship."""
+    """A gantry crane on the quay, with its arm above the ship."""
     x0, x1, tint = EAST - 8.2, EAST - 1.0, "#D0703A"
     for x in (x0, x1):
         for dz in (-3.2, 3.2):
@@ -81,7 +82,7 @@ def crane(level, z):
 
 
 def site_a(level):
-    """On the quay, under the crane, between containers that were just unloaded."""
+    """The bomb site on the quay: under the crane, between freshly unloaded containers."""
     x, z = 22, -6
     crane(level, z - 1)
     stack(level, x - 6.6, z + 4.6, 0, ("#D0703A", "#E4E0D6"))
@@ -104,7 +105,7 @@ def site_a(level):
 
 
 def site_b(level):
-    """The warehouse: brick, with a gallery and rows of shelves."""
+    """The bomb site in the warehouse: a brick building with a gallery and rows of shelves."""
     x0, x1, z0, z1, high = -36, -13, -17, 7, 6.6
     brick = dict(material="Brick", thick=0.45, tint="#F6E0D6")
     level.wall((x0, z0), (x0, z1), high, doors=[(4.5, 2.4, 0, 2.8)], **brick)
@@ -112,7 +113,7 @@ def site_b(level):
     level.wall((x0 - 0.22, z0), (x1 + 0.22, z0), high, doors=[(7, 2.4, 0, 2.8), (16.5, 3.6, 0, 3.4)], **brick)
     level.wall((x0 - 0.22, z1), (x1 + 0.22, z1), high, doors=[(9, 3.6, 0, 3.4), (18.5, 2.0, 1.1, 2.6)], **brick)
     level.slab(x0, x1, 0, 0.05, z0, z1, "Concrete", tint="#D9D6CE")
-    for i, (a, b) in enumerate(((z0 - 0.4, -11), (-9, -1.5), (0.5, z1 + 0.4))):  # light falls between the roofs
+    for i, (a, b) in enumerate(((z0 - 0.4, -11), (-9, -1.5), (0.5, z1 + 0.4))):  # with gaps for light
         roof_of_sheets(level, x0 - 0.5, x1 + 0.5, a, b, high, "#A9B9C0")
     for z in (-10, -0.5):
         level.slab(x0 - 0.5, x1 + 0.5, high + 0.02, high + 0.08, z - 1, z + 1, "Glass", solid=False)
@@ -127,7 +128,7 @@ def site_b(level):
         shelves(level, 5.6, "#5B7D53")
     with level.at(-17.6, 0.05, 3.6, 90):
         shelves(level, 5.6)
-    # Gallery along the northern wall with stairs.
+    # A gallery with stairs along the northern wall.
     level.slab(x0 + 0.2, -26, 2.9, 3.05, 3.2, z1 - 0.2, "Grate", tint="#B9C4CB")
     level.slab(x0 + 0.2, -26, 2.75, 2.9, 3.2, 3.35, "Steel", tint="#3E6E94")
     level.slab(x0 + 0.2, -26, 3.9, 3.96, 3.2, 3.26, "Steel", tint="#E0A040")
@@ -175,7 +176,7 @@ def site_b(level):
 
 
 def yard(level):
-    """The middle: lanes between containers, higher to the north."""
+    """The middle: lanes between containers."""
     for x, z, yaw, tints, is_open in ((-4.5, 12, 0, ("#D0703A", "#E4E0D6"), False), (-1.8, 12, 0, ("#4E7F9E", ), False),
                                       (5, 16.5, 90, ("#2F8F9B", ), False), (5, 13.9, 90, ("#E0A040", "#B5452F"), False),
                                       (-6, -1.5, 90, ("#5B7D53", ), False), (3.6, 1.2, 0, ("#B5452F", "#2F8F9B"),
@@ -207,15 +208,15 @@ def yard(level):
 
 
 def roads(level):
-    """Paint on the asphalt, and cover in the open west."""
+    """Markings on the asphalt, and cover in the open west."""
     for x in (EAST - 9.5, EAST - 9.2):
         level.mark(x, x + 0.12, SOUTH + 1, NORTH - 1, "#E0B040")
-    for z in np.arange(-12, -7.4, 0.9):  # before the warehouse's gate
+    for z in np.arange(-12, -7.4, 0.9):  # in front of the warehouse's gate
         level.mark(-12.6, -9.6, z, z + 0.45)
     for z in np.arange(-25, 26, 3.0):
         if not -13 < z < -6:
             level.mark(-11.2, -11.05, z, z + 1.6)
-    for x in np.arange(-34, -20, 3.4):  # places for trucks
+    for x in np.arange(-34, -20, 3.4):  # parking spaces for trucks
         level.mark(x, x + 0.12, 21.0, 26.5)
         level.mark(x, x + 0.12, -26.5, -21.0)
     for name, x, z, yaw, width in (("Cracks", 0.5, -15.5, 20, None), ("Cracks", 15.0, -4.0, 100, None),

@@ -1,4 +1,4 @@
-"""The flat pictures of the interface: white on nothing, coloured by the game."""
+"""The flat pictures of the interface: white on a transparent background, coloured by the game."""
 import math
 
 from ink import WHITE, Ink
@@ -7,7 +7,7 @@ ICONS = {}
 
 
 def icon(group, size=128, variants=("", ), **options):
-    """Registers a drawing; a second variant is the filled form."""
+    """Registers a drawing. If it has a second variant, that is the filled form."""
 
     def register(draw):
         for variant in variants:
@@ -210,7 +210,7 @@ def Statistics(i):
 
 @icon("Menu")
 def Progress(i):
-    """Turned by the game while something loads."""
+    """Rotated by the game while something loads."""
     for k in range(12):
         a = math.radians(k * 30)
         i.colour(WHITE, 0.12 + 0.88 * k / 11)
@@ -252,7 +252,7 @@ def SightPoint(i):
     i.disc(50, 50, 8)
 
 
-# Touch controls: larger, as they are shown larger ---------------------------------------------
+# Touch controls: more pixels, because they are shown larger ------------------------------------
 
 
 @icon("Controls", 256)
@@ -314,7 +314,7 @@ def Jump(i):
 
 @icon("Controls", 256)
 def CrouchOff(i):
-    """Standing: a press crouches."""
+    """Shown while the player stands. Pressing it makes them crouch."""
     man(i, (50, 14), ((50, 31), (50, 56)), ((50, 33), (36, 42), (42, 56)), ((50, 33), (64, 42), (72, 36)),
         ((50, 56), (42, 74), (42, 92)), ((50, 56), (60, 74), (62, 92)))
 
@@ -365,7 +365,7 @@ def ButtonRound(i):
     i.colour("#10151A", 0.45).disc(50, 50, 48).colour(WHITE, 0.5).arc(50, 50, 47.5, w=1.8)
 
 
-# Head-up display ------------------------------------------------------------------------------
+# HUD ------------------------------------------------------------------------------------------
 
 
 @icon("Hud")
@@ -382,7 +382,7 @@ def Armour(i):
 
 @icon("Hud", 256)
 def HitDirection(i):
-    """Stands over the middle of the screen and points up."""
+    """An arc that points up, above the middle of the screen."""
     for k in range(24):
         i.colour(WHITE, math.sin(math.pi * (k + 0.5) / 24))
         i.pen.set_line_cap(0)
@@ -512,7 +512,7 @@ def Chat(i):
 
 @icon("Hud")
 def Letter(i):
-    """A private message, beside the match's own chat."""
+    """A private message, as opposed to the match's chat."""
     i.round(10, 22, 80, 56, 7)
     with i.cut():
         i.line((16, 30), (50, 56), (84, 30), w=6)
@@ -561,18 +561,18 @@ def EmblemCt(i):
 
 @icon("Hud", 256)
 def EmblemTr(i):
-    """Raiders: the marks of a claw."""
+    """Raiders: claw marks."""
     i.line((50, 5), (95, 50), (50, 95), (5, 50), close=True, w=6)
     for x, s in ((-17, 0.82), (0, 1), (17, 0.82)):
         with i.moved(50 + x, 50, 16, s):
             i.fill((-1, -30), (6, -18, 7, 8, 2, 32), (-7, 10, -8, -14, -1, -30), w=2)
 
 
-# Radar: the dark edge keeps them apart from the map ---------------------------------------------
+# Radar: a dark edge makes the icons stand out from the map --------------------------------------
 
 
 def edged(draw):
-    """Draws something twice: first wider and dark, then in white. The game's colours leave the dark dark."""
+    """Draws an icon twice: first wider and dark, then in white. The game's colours leave the edge dark."""
 
     def both(i):
         i.colour("#0B1014", 0.85)
@@ -609,7 +609,7 @@ def LastPosition(i, edge):
 
 
 def plate(i):
-    """Something dark to be drawn on a light ground."""
+    """Draws a light plate with a dark edge, for a dark symbol on top of it."""
     i.colour("#0B1014", 0.85).round(5, 5, 90, 90, 20).colour(WHITE).round(12, 12, 76, 76, 14).colour("#0B1014")
 
 
@@ -634,14 +634,14 @@ def SiteB(i):
 
 @icon("Radar", 192)
 def Sight(i):
-    """What lies in front of the player."""
+    """The area in front of the player."""
     i.halo(50, 50, 50, (0, WHITE, 0.75), (1, WHITE, 0))
     i.pen.move_to(50, 50)
     i.pen.arc(50, 50, 50, math.radians(-125), math.radians(-55))
     i.pen.fill()
 
 
-# Surfaces that stretch: corners stay, the middle grows. Border = a third of the picture -------
+# Shapes that stretch: only the middle grows. The border is a third of the picture -------------
 
 
 @icon("Shapes", 96)
@@ -656,7 +656,7 @@ def Frame(i):
 
 @icon("Shapes", 96)
 def Cut(i):
-    """A panel with two clipped corners: selected buttons."""
+    """A panel with two clipped corners, for selected buttons."""
     i.fill((26, 0), (100, 0), (100, 74), (74, 100), (0, 100), (0, 26))
 
 
@@ -694,7 +694,7 @@ def Rarity(i):
 
 @icon("Shapes", 96)
 def RowOwn(i):
-    """A line of the kill list that concerns the player himself."""
+    """A row of the kill list that concerns the local player."""
     i.colour("#10151A", 0.75).round(1, 1, 98, 98, 14).colour("#E5483B").round(3, 3, 94, 94, 13, w=6)
 
 

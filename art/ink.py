@@ -1,4 +1,4 @@
-"""Drawing with a pen: icons on a field of 100 by 100, y down, round ends and corners."""
+"""Vector drawing for icons: 100 by 100 units, y down, lines with round ends and corners."""
 import contextlib
 import math
 
@@ -24,7 +24,7 @@ class Ink:
         return self
 
     def fade(self, start, end, *stops):
-        """Fills from here on run from one point to another through (where, colour, alpha)."""
+        """Sets a linear gradient for what is drawn next. Its stops are (offset, colour, alpha)."""
         pattern = cairo.LinearGradient(*start, *end)
         for where, code, alpha in stops:
             pattern.add_color_stop_rgba(where, *rgb(code), alpha)
@@ -40,7 +40,7 @@ class Ink:
 
     @contextlib.contextmanager
     def cut(self):
-        """What is drawn inside is taken away."""
+        """Erases what is drawn inside the `with` block."""
         self.pen.save()
         self.pen.set_operator(cairo.OPERATOR_DEST_OUT)
         self.pen.set_source_rgba(0, 0, 0, 1)
@@ -75,7 +75,7 @@ class Ink:
         return self
 
     def fill(self, *points, w=0):
-        """A filled shape; `w` rounds its corners outwards."""
+        """Fills a shape. `w` rounds its corners outwards."""
         self._path(points, True)
         self.pen.set_line_width(w)
         self.pen.fill_preserve()
@@ -100,7 +100,7 @@ class Ink:
         return self
 
     def round(self, x, y, width, height, r, w=0):
-        """A rectangle with round corners, filled or drawn with a line."""
+        """Draws a rectangle with round corners, filled or, with `w`, as an outline."""
         pen = self.pen
         pen.new_sub_path()
         for cx, cy, a in ((x + width - r, y + r, -90), (x + width - r, y + height - r, 0), (x + r, y + height - r, 90),
@@ -115,7 +115,7 @@ class Ink:
         return self
 
     def text(self, words, x, y, size, font="Roboto Condensed", bold=True, spacing=0.0, outline=0):
-        """Text centred on a point."""
+        """Draws text centred on a point."""
         self.pen.select_font_face(font, cairo.FONT_SLANT_NORMAL,
                                   cairo.FONT_WEIGHT_BOLD if bold else cairo.FONT_WEIGHT_NORMAL)
         self.pen.set_font_size(size)

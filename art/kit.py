@@ -1,7 +1,7 @@
-"""Common ground of the art scripts: shapes, soft shadows, painted textures, glTF.
+"""Shared code of the art scripts: shapes, soft shadows, painted textures, glTF.
 
-Scripts speak the game's space: x right, y up, z forward (left-handed), metres, degrees.
-Blender's space is entered through B() and left in Glb, nowhere else.
+Scripts use the game's coordinates: x right, y up, z forward (left-handed), metres, degrees.
+B() converts them to Blender's coordinates, and Glb to glTF's.
 """
 import json
 import math
@@ -22,24 +22,24 @@ ASSETS = os.path.join(ROOT, "assets")
 
 
 def asset(path):
-    """The file of an asset, with its folder made."""
+    """Returns the path of an asset's file, and creates its folder."""
     full = os.path.join(ASSETS, path)
     os.makedirs(os.path.dirname(full), exist_ok=True)
     return full
 
 
 def arguments():
-    """What follows "--" on Blender's command line."""
+    """Returns the arguments after "--" on Blender's command line."""
     return sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else []
 
 
 def B(point):
-    """A point of the game in Blender's space."""
+    """Converts a point from the game's coordinates to Blender's."""
     return Vector((-point[0], -point[2], point[1]))
 
 
 def turn(x=0, y=0, z=0):
-    """Rotation matrix of Euler angles in the game's order: z, then x, then y."""
+    """Returns the rotation matrix of Euler angles in the game's order: z, then x, then y."""
     x, y, z = (math.radians(a) for a in (x, y, z))
     rx = np.array([[1, 0, 0], [0, math.cos(x), -math.sin(x)], [0, math.sin(x), math.cos(x)]])
     ry = np.array([[math.cos(y), 0, math.sin(y)], [0, 1, 0], [-math.sin(y), 0, math.cos(y)]])
@@ -48,12 +48,12 @@ def turn(x=0, y=0, z=0):
 
 
 def rgb(code):
-    """"#4FA3E0" as three numbers from 0 to 1."""
+    """Converts a colour such as "#4FA3E0" to three numbers from 0 to 1."""
     return np.array([int(code[i:i + 2], 16) / 255 for i in (1, 3, 5)])
 
 
 def mixed(a, b, part):
-    """A colour between two."""
+    """Returns a colour between `a` (at 0) and `b` (at 1)."""
     return "#" + "".join(f"{round(c * 255):02X}" for c in rgb(a) * (1 - part) + rgb(b) * part)
 
 
@@ -61,9 +61,9 @@ def mixed(a, b, part):
 
 
 class Shape:
-    """A mesh under construction. Every part has a material name and may hang on bones.
+    """A mesh under construction. Every part has a material name and may be bound to bones.
 
-    `bones` is a bone's name, or a function from a point to {name: weight}.
+    `bones` is a bone's name, or a function that returns {name: weight} for a point.
     """
 
     def __init__(self):
@@ -80,7 +80,7 @@ class Shape:
         return self.materials.index(name)
 
     def part(self, points, faces, material, bones=None, smooth=False, at=(0, 0, 0), rotate=None, bevel=0, steps=1):
-        """Adds a closed part. Its faces are turned outwards."""
+        """Adds a closed part, with its faces turned outwards."""
         points = np.asarray(points, float)
         if rotate is not None:
             points = points @ rotate.T
@@ -120,7 +120,7 @@ class Shape:
                     vert[self.deform][self.groups.index(name)] = weight
 
     def box(self, at, size, material, bevel=0.0, taper=(1, 1), lean=(0, 0), **more):
-        """A box around `at`. `taper` scales its top in x and z, `lean` moves the top."""
+        """Adds a box around `at`. `taper` scales its top in x and z, `lean` shifts the top."""
         x, y, z = (s / 2 for s in size)
         tx, tz = taper
         lx, lz = lean
@@ -130,9 +130,9 @@ class Shape:
         return self.part(points, faces, material, at=at, bevel=bevel, **more)
 
     def loft(self, rings, material, sides=10, closed=(True, True), smooth=True, **more):
-        """A skin over rings, each (centre, u, v[, square]): the ring runs through centre ± u and ± v.
+        """Adds a surface over rings (centre, u, v[, square]), which pass through centre ± u and centre ± v.
 
-        `square` from 0 (ellipse) to 1 (rectangle).
+        `square` goes from 0 (ellipse) to 1 (rectangle).
         """
         points, faces = [], []
         for ring in rings:
@@ -153,7 +153,7 @@ class Shape:
         return self.part(points, faces, material, smooth=smooth, **more)
 
     def tube(self, start, end, radius, material, sides=8, end_radius=None, **more):
-        """A round bar from one point to another."""
+        """Adds a round bar from one point to another."""
         start, end = np.asarray(start, float), np.asarray(end, float)
         along = (end - start) / np.linalg.norm(end - start)
         side = np.cross(along, (0, 1, 0) if abs(along[1]) < 0.9 else (1, 0, 0))
@@ -164,7 +164,7 @@ class Shape:
                          **more)
 
     def object(self, name, smooth_angle=40):
-        """The finished Blender object."""
+        """Returns the finished Blender object."""
         data = bpy.data.meshes.new(name)
         bmesh.ops.remove_doubles(self.mesh, verts=self.mesh.verts, dist=1e-6)
         self.mesh.to_mesh(data)
@@ -180,7 +180,7 @@ class Shape:
 
 
 def clear():
-    """An empty Blender."""
+    """Resets Blender to an empty scene."""
     bpy.ops.wm.read_factory_settings(use_empty=True)
 
 
@@ -191,7 +191,7 @@ def activate(made):
 
 
 def simplified(made, triangles, name):
-    """A copy with about that many triangles."""
+    """Returns a copy with about that many triangles."""
     copy = made.copy()
     copy.data = made.data.copy()
     copy.name = name
@@ -205,7 +205,7 @@ def simplified(made, triangles, name):
 
 
 def fan(rays):
-    """Directions spread evenly over the half sphere around z."""
+    """Returns directions spread evenly over the hemisphere around z."""
     golden, directions = math.pi * (3 - math.sqrt(5)), []
     for i in range(rays):
         up = math.sqrt(1 - (i + 0.5) / rays)
@@ -220,8 +220,8 @@ def tree_of(made):
 
 
 def drop_hidden(made, reach=0.6):
-    """Removes the faces that nobody can see because parts on the same bone enclose them."""
-    # A face that is not flat would hide itself, and leave a hole.
+    """Removes the faces that are never visible because parts on the same bone enclose them."""
+    # Split faces that are not flat: they would hide themselves and leave holes.
     mesh = bmesh.new()
     mesh.from_mesh(made.data)
     bmesh.ops.connect_verts_nonplanar(mesh, angle_limit=0.001, faces=mesh.faces)
@@ -255,9 +255,9 @@ def drop_hidden(made, reach=0.6):
 
 
 def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
-    """Darkens the corners of a mesh in its colours: a fan of rays from every corner of every face.
+    """Adds soft shadows to a mesh's colours, with a fan of rays from every corner of every face.
 
-    `casters` are the objects that keep the light out, if not the mesh itself.
+    `casters` are the objects that block the light, by default the mesh itself.
     """
     trees, spread = [tree_of(one) for one in casters or [made]], fan(rays)
     data = made.data
@@ -273,7 +273,7 @@ def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
             light = known.get(key)
             if light is None:
                 directions = directions or [frame @ d for d in spread]
-                # The corner of a large face speaks for more than its nearest centimetres.
+                # The corner of a large face determines the light of more than its nearest centimetres.
                 corner = data.vertices[vertex].co
                 inwards = 0.04 + 0.26 * min(1, max(0, (corner - polygon.center).length - 0.8) / 2.2)
                 point = corner.lerp(polygon.center, inwards) + normal * 0.004
@@ -293,7 +293,7 @@ def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
 
 
 def unwrap(made, margin=0.006):
-    """Gives every face a place of its own on the texture."""
+    """Gives every face its own area of the texture."""
     activate(made)
     bpy.ops.object.mode_set(mode='EDIT')
     bpy.ops.mesh.select_all(action='SELECT')
@@ -302,10 +302,10 @@ def unwrap(made, margin=0.006):
 
 
 class Maps:
-    """What a painter knows about every texel of an unwrapped model.
+    """What painting functions know about every texel of an unwrapped model.
 
-    `point` and `normal` in the game's space, `shade` the light that reaches it (0 to 1), `edge` how much
-    of a worn edge it is, `part` the index of its material.
+    `point` and `normal` are in the game's coordinates, `shade` is the light that reaches the texel (0 to 1),
+    `edge` how much of a worn edge it is, and `part` the index of its material.
     """
 
     def __init__(self, made, size=1024, distance=0.15, samples=24):
@@ -348,7 +348,7 @@ class Maps:
         bpy.data.images.remove(image)
 
     def _edges(self):
-        """Where the surface bends within a few texels."""
+        """Returns how much the surface bends within a few texels."""
         bend = np.zeros(self.part.shape, np.float32)
         for axis in (0, 1):
             for step in (1, 2):
@@ -358,7 +358,7 @@ class Maps:
         return np.clip(bend * 2, 0, 1)
 
     def of(self, *names):
-        """1 on the parts of these materials."""
+        """Returns a mask: 1 on the parts with these materials, 0 elsewhere."""
         return np.isin(self.part, [self.names.index(n) for n in names if n in self.names]).astype(np.float32)
 
 
@@ -366,7 +366,7 @@ CACHE = os.environ.get("ART_CACHE", "/tmp/tarnwick-art")
 
 
 def keep(maps, name):
-    """Stores maps for scripts that paint the same model again."""
+    """Saves maps for scripts that paint the same model again."""
     os.makedirs(CACHE, exist_ok=True)
     with open(os.path.join(CACHE, name), "wb") as file:
         pickle.dump(maps, file)
@@ -386,7 +386,7 @@ def _hash(x, y, z, seed):
 
 
 def noise(points, scale, seed=0, octaves=3, repeat=0):
-    """Clouds from 0 to 1 over points. With `repeat` they tile after that many lattice cells."""
+    """Returns noise from 0 to 1 at the points. With `repeat`, it tiles after that many lattice cells."""
     total, weight = 0.0, 0.0
     for octave in range(octaves):
         p = points * (scale * 2**octave)
@@ -408,17 +408,17 @@ def noise(points, scale, seed=0, octaves=3, repeat=0):
 
 
 def mix(a, b, amount):
-    """From colour or picture `a` to `b` by an amount for every texel."""
+    """Blends from colour or picture `a` to `b`, by an amount for every texel."""
     return a + (b - a) * np.asarray(amount)[..., None]
 
 
 def step(value, edge, soft=0.02):
-    """0 below the edge, 1 above, with a soft border."""
+    """Returns 0 below the edge and 1 above it, with a soft transition."""
     return np.clip((value - edge) / soft + 0.5, 0, 1)
 
 
 def save_picture(pixels, path, quality=90):
-    """Writes an array of 0 to 1 as an asset: PNG keeps transparency, JPEG is for textures."""
+    """Saves an array of values from 0 to 1 as an asset: PNG keeps transparency, JPEG is for textures."""
     data = (np.clip(pixels, 0, 1) * 255 + 0.5).astype(np.uint8)
     Image.fromarray(data).save(asset(path), quality=quality, optimize=True)
 
@@ -427,7 +427,7 @@ def save_picture(pixels, path, quality=90):
 
 
 class Glb:
-    """A binary glTF file: what the game reads models and clips from."""
+    """A binary glTF file, from which the game reads models and clips."""
 
     FLOAT, BYTE, SHORT, INT = 5126, 5121, 5123, 5125
 
@@ -442,7 +442,7 @@ class Glb:
         return self.json.setdefault(name, [])
 
     def array(self, values, kind, component=FLOAT, target=None, normalized=False, bounds=False):
-        """Adds numbers; `kind` is "SCALAR", "VEC3" and so on."""
+        """Adds an array of numbers. `kind` is "SCALAR", "VEC3" and so on."""
         dtype = {self.FLOAT: np.float32, self.BYTE: np.uint8, self.SHORT: np.uint16, self.INT: np.uint32}[component]
         values = np.ascontiguousarray(values, dtype)
         self.blob += b"\0" * (-len(self.blob) % 4)
@@ -464,7 +464,7 @@ class Glb:
         return len(self.json["accessors"]) - 1
 
     def node(self, name, parent=None, at=(0, 0, 0), **more):
-        """Adds an object at a place given in the game's space."""
+        """Adds a node at a position in the game's coordinates."""
         entry = {"name": name, **more}
         if any(at):
             entry["translation"] = [float(-at[0]), float(at[1]), float(at[2])]
@@ -498,7 +498,10 @@ class Glb:
         return len(self.json["materials"]) - 1
 
     def mesh(self, made, materials, joints=None, origin=(0, 0, 0)):
-        """Adds a Blender object's mesh. `materials` gives (texture or None, options) for a material's name."""
+        """Adds a Blender object's mesh.
+
+        `materials` is a function that returns (texture or None, options) for a material's name.
+        """
         data = made.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
         data.calc_normals_split()
         data.calc_loop_triangles()
@@ -565,7 +568,10 @@ class Glb:
         return index[corner], weight[corner]
 
     def skin(self, nodes, places):
-        """Binds joints whose bind pose is a plain move to `places` (the game's space)."""
+        """Adds a skin whose joints have no rotation in the bind pose.
+
+        `places` are their positions in that pose, in the game's coordinates.
+        """
         matrices = np.tile(np.eye(4, dtype=np.float32), (len(nodes), 1, 1))
         for i, place in enumerate(places):
             matrices[i, 3, :3] = place[0], -place[1], -place[2]
@@ -574,7 +580,10 @@ class Glb:
         return len(self.json["skins"]) - 1
 
     def animation(self, name, times, turns, moves):
-        """Adds a clip: `turns` {node: quaternions x y z w}, `moves` {node: positions}, in the game's space."""
+        """Adds a clip in the game's coordinates.
+
+        `turns` is {node: quaternions (x, y, z, w)}, `moves` is {node: positions}.
+        """
         clock = self.array(np.asarray(times), "SCALAR", bounds=True)
         samplers, channels = [], []
         for path, tracks, kind, sign in (("rotation", turns, "VEC4", (1, -1, -1, 1)), ("translation", moves, "VEC3",

@@ -1,4 +1,4 @@
-"""What levels are built from: solid parts with a surface each, places for the scene to read, and the props that both levels share."""
+"""What levels are built from: solid parts with a surface each, named places for the scene, shared props."""
 import contextlib
 
 import bmesh
@@ -8,7 +8,7 @@ import kit
 from kit import Shape, rgb, turn
 from prints import HEIGHT, PRINTS, WIDTH
 
-# Material: (metres that one texture covers, surface tag).
+# Material: (metres covered by one texture, surface tag).
 MATERIALS = {
     "Ground": (4.5, "Ground"), "Asphalt": (4, "Concrete"), "Rock": (6, "Concrete"), "Block": (2.4, "Concrete"),
     "Concrete": (4, "Concrete"), "Brick": (1.6, "Brick"), "Plaster": (4, "Plaster"), "Planks": (1.5, "Wood"),
@@ -18,11 +18,11 @@ MATERIALS = {
     "Prints": (1, "Concrete")
 }
 TEXTURES = {"Crate": "Boards", "Timber": "Boards", "Beam": "Boards", "Heavy": "Steel", "Glass": None}
-UPRIGHT = ("Timber", )  # posts: their grain runs up
+UPRIGHT = ("Timber", )  # posts: their grain is vertical
 
 
 class Level(Shape):
-    """Parts are drawn, and unless they are not `solid`, stop players and shots exactly as drawn."""
+    """A level under construction. Its `solid` parts stop players and shots exactly where they are drawn."""
 
     def __init__(self, seed=1):
         super().__init__()
@@ -32,7 +32,7 @@ class Level(Shape):
 
     @contextlib.contextmanager
     def at(self, x, y, z, yaw=0, scale=1.0):
-        """Parts inside are placed and turned together."""
+        """Moves and rotates all parts that are added inside the `with` block."""
         outer = self.base
         inner = np.eye(4)
         inner[:3, :3], inner[:3, 3] = turn(y=yaw) * scale, (x, y, z)
@@ -63,17 +63,20 @@ class Level(Shape):
         return made
 
     def solid(self, material):
-        """What stops players and shots without being drawn: add parts to it."""
+        """Returns a shape whose parts stop players and shots without being drawn."""
         shape = self.solids.setdefault(MATERIALS[material][1], Shape())
         shape.base = self.base
         return shape
 
     def slab(self, x0, x1, y0, y1, z0, z1, material, **more):
-        """A box by its borders."""
+        """Adds a box between these coordinates."""
         return self.box(((x0 + x1) / 2, (y0 + y1) / 2, (z0 + z1) / 2), (x1 - x0, y1 - y0, z1 - z0), material, **more)
 
     def print(self, name, x, y, z, yaw=0, width=None, lying=False, tint="#FFFFFF"):
-        """Puts something flat around a point of a wall, seen by who looks against `yaw`, or on the ground: see prints.py."""
+        """Adds a print from prints.py, centred on a point.
+
+        It is on a wall that faces `yaw` or, if `lying`, on the ground.
+        """
         left, top, across, down, usual = PRINTS[name]
         w = (width or usual) / 2
         h = w * down / across
@@ -92,10 +95,10 @@ class Level(Shape):
             loop[self.uv].uv = ((left + across * (corner in (1, 2))) / WIDTH, 1 - (top + down * (corner > 1)) / HEIGHT)
 
     def wall(self, start, end, height, material, thick=0.4, doors=(), base=0.0, cap=False, coat=None, **more):
-        """A wall from one (x, z) to another.
+        """Adds a wall from one (x, z) to another.
 
-        Doors are (distance along it, width, bottom, top). A cap adds posts and coping, a coat (height, colour) paint
-        up to that height.
+        `doors` are (distance along the wall, width, bottom, top). `cap` adds posts and coping, and `coat`
+        (height, colour) adds paint up to that height.
         """
         start, end = np.array(start, float), np.array(end, float)
         length = np.linalg.norm(end - start)
@@ -131,20 +134,20 @@ class Level(Shape):
             done = along + width / 2
 
     def hide(self, at, size):
-        """A box among the parts of the moment. Nobody sees who is behind it, nor does his radar."""
+        """Adds a box, placed like a part, that hides players behind it from view and from the radar."""
         yaw = np.degrees(np.arctan2(self.base[0, 2], self.base[2, 2]))
         self.place("Occluder", (self.base @ (*at, 1))[:3], size, yaw)
 
     def place(self, name, at, size=(1, 1, 1), yaw=0):
-        """A named box for the scene: spawn zones, bomb sites, occluders, barriers, sounds."""
+        """Adds a named box for the scene: a spawn zone, bomb site, occluder, barrier or sound."""
         self.places.append((name, at, size, yaw))
 
     def track(self, *line, width=1.6):
-        """Ground that wheels and boots have worn lighter, along a line of (x, z)."""
+        """Makes the ground lighter along a line of (x, z), where wheels and boots have worn it."""
         self.tracks.append((np.array(line, float), width))
 
     def _worn(self, spots):
-        """How much of each point of the ground is worn, 0 to 1."""
+        """Returns how worn the ground is at each point, from 0 to 1."""
         most = np.zeros(len(spots))
         for line, width in self.tracks:
             for a, b in zip(line, line[1:]):
@@ -154,11 +157,11 @@ class Level(Shape):
         return most
 
     def mark(self, x0, x1, z0, z1, tint="#E9E4D8"):
-        """Paint on the ground."""
+        """Adds a painted rectangle on the ground."""
         self.slab(x0, x1, 0.0, 0.02, z0, z1, "Concrete", tint=tint, solid=False)
 
     def enclose(self, west, east, south, north, height=40):
-        """Invisible walls: nobody and nothing leaves the level, whatever he climbs."""
+        """Adds invisible walls that keep players and objects inside the level, whatever players climb."""
         x, z, width, depth = (west + east) / 2, (south + north) / 2, east - west, north - south
         for at, size in (((west - 1, z), (2, depth + 4)), ((east + 1, z), (2, depth + 4)), ((x, south - 1), (width, 2)),
                          ((x, north + 1), (width, 2))):
@@ -184,7 +187,7 @@ class Level(Shape):
                 light *= patches[loops[index].vertex_index]
             cool = np.array((0.94, 0.97, 1.0))**(3 * (1 - light))
             colour = np.array(tint.color[:3])
-            colour *= colour.mean()**-0.38  # lighter, as strong
+            colour *= colour.mean()**-0.38  # lighter, but just as saturated
             shade.color = (*np.minimum(colour * light * cool, 1), 1)
         file = kit.Glb()
         folder = "../" * path.count("/") + "Textures/"
@@ -216,7 +219,7 @@ class Level(Shape):
 
 
 def _refine(made, length):
-    """Splits long edges, so that soft shadows have corners to live in."""
+    """Splits long edges, because soft shadows are only computed at corners."""
     mesh = bmesh.new()
     mesh.from_mesh(made.data)
     for _ in range(7):
@@ -229,7 +232,7 @@ def _refine(made, length):
 
 
 def _crease(made, angle):
-    """Edges are sharp from that angle on, but not those of cloth."""
+    """Makes edges sharp from that angle on, except those of cloth."""
     soft = [i for i, material in enumerate(made.data.materials) if material.name == "Sack"]
     mesh = bmesh.new()
     mesh.from_mesh(made.data)
@@ -242,9 +245,9 @@ def _crease(made, angle):
 
 
 def rock(level, outline, height, material="Rock", tint="#F4E9D6", inside=False, benches=4, rough=0.45, seed=None):
-    """Rock in rough benches over an outline of (x, z); with `inside`, the outline is a pit and the rock around it.
+    """Rock in rough benches on an outline of (x, z). With `inside`, the outline is a pit surrounded by rock.
 
-    The foot follows the outline exactly, so that no player slips behind it.
+    The foot of the rock follows the outline exactly, so that no player slips behind it.
     """
     rng = np.random.RandomState(level.random.randint(1 << 30) if seed is None else seed)
     corners, line = np.array(outline, float), []
@@ -276,7 +279,7 @@ def rock(level, outline, height, material="Rock", tint="#F4E9D6", inside=False, 
     last = (2 * benches - 1) * count
     if inside:
         points += [(p[0], h - 2.5, p[1])
-                   for p, h in zip(line + inward * (back + 5)[:, None], tops)]  # falls away behind the edge
+                   for p, h in zip(line + inward * (back + 5)[:, None], tops)]  # slopes down behind the edge
         faces += [(last + i, last + (i + 1) % count, last + count + (i + 1) % count, last + count + i)
                   for i in range(count)]
     else:
@@ -295,11 +298,11 @@ def seed_of(rng):
     return rng.uniform(0, 6)
 
 
-# Props: each stands on the ground at the place that `level.at` set ----------------------------
+# Props: each stands on the ground, at the position set by `level.at` ---------------------------
 
 
 def crate(level, size=1.1, tint="#F0DDBB"):
-    """Boards in a frame that stands out, with a brace across two of its sides."""
+    """Boards in a protruding frame, with a diagonal brace on two sides."""
     level.box((0, size / 2, 0), (size - 0.07, size - 0.07, size - 0.07), "Crate", tint=tint)
     t, h, frame = 0.11, size / 2, "#B98F5E"
     for x in (-1, 1):
@@ -313,7 +316,7 @@ def crate(level, size=1.1, tint="#F0DDBB"):
 
 
 def container(level, tint="#2F8F9B", length=6.0, open_end=False):
-    """A steel box to stand on; with an open end, to hide in."""
+    """A steel container to stand on or, with an open end, to hide in."""
     w, h, t = 2.4, 2.6, 0.08
     if not open_end:
         level.slab(-w / 2 + 0.05, w / 2 - 0.05, 0.1, h - 0.05, -length / 2 + 0.05, length / 2 - 0.05, "Sheet",
@@ -372,7 +375,7 @@ def boulder(level, size=1.0, tint="#E9D6B4", seed=0):
 
 
 def sandbags(level, length=2.6, rows=4):
-    """A breastwork of filled sacks, each row half a sack aside."""
+    """A low wall of sandbags, each row offset by half a bag."""
     count = int(length / 0.62)
     for row in range(rows):
         for i in range(count):
@@ -397,7 +400,7 @@ def barrier(level, length=2.4, tint="#E9E4D8", stripe="#D0703A"):
 
 
 def pipe(level, length=2.6, radius=0.95, thick=0.13, sides=12, tint="#E3DFD4"):
-    """A concrete pipe along z: shelter from two sides, open to the others."""
+    """A concrete pipe along z: cover on two sides, open on the others."""
     points, faces = [], []
     for r, z in ((radius, -1), (radius, 1), (radius - thick, 1), (radius - thick, -1)):
         for i in range(sides):
@@ -411,14 +414,14 @@ def pipe(level, length=2.6, radius=0.95, thick=0.13, sides=12, tint="#E3DFD4"):
 
 
 def pipes(level):
-    """Two side by side, and one on top."""
+    """Two pipes side by side, and one on top."""
     for x, y, z in ((-0.97, 0, 0), (0.97, 0, 0.2), (0, 1.66, -0.1)):
         with level.at(x, y, z):
             pipe(level)
 
 
 def excavator(level, tint="#E0A040"):
-    """A digger on tracks, its arm raised: seen from afar."""
+    """An excavator on tracks, its arm raised to be seen from afar."""
     for x in (-1, 1):
         level.loft([((x * 1.15 + dx, 0.42, 0), (0, 0, 1.95), (0, 0.42, 0), 0.45) for dx in (-0.28, 0.28)], "Steel", 10,
                    smooth=False, tint="#33373B")
@@ -440,7 +443,7 @@ def excavator(level, tint="#E0A040"):
 
 
 def silo(level, tint="#E4E0D6", stripe="#B5452F"):
-    """A tower on legs, so high that the whole level sees it; one walks through under it."""
+    """A tower on legs, high enough to be seen from the whole level. Players can walk under it."""
     for x in (-1, 1):
         for z in (-1, 1):
             level.box((x * 1.15, 1.7, z * 1.15), (0.24, 3.4, 0.24), "Steel", tint="#5E6B73")
@@ -491,7 +494,7 @@ def fence(level, length=6.0, height=2.2):
 
 
 def canopy(level, tint, width=5.0, depth=3.6):
-    """Cloth over four poles, its edges hanging down: a team's camp."""
+    """A team's camp: cloth on four poles, with its edges hanging down."""
     for x in (-1, 1):
         for z in (-1, 1):
             level.tube((x * width / 2, 0, z * depth / 2), (x * width / 2, 2.5, z * depth / 2), 0.05, "Steel", 6,
@@ -510,7 +513,7 @@ def flag(level, tint, height=5.4):
 
 
 def tufts(level, spots):
-    """Dry grass where nobody treads, as two pictures through each other; `spots` are (x, z)."""
+    """Dry grass where nobody walks: two crossed pictures at each of the `spots` (x, z)."""
     for x, z in spots:
         size, yaw = level.random.uniform(0.45, 0.8), level.random.uniform(0, 90)
         for turned in (0, 90):
@@ -518,14 +521,14 @@ def tufts(level, spots):
 
 
 def wedge(width, rise, run):
-    """Points and faces of a slope that climbs along z."""
+    """Returns the points and faces of a slope that rises along z."""
     w = width / 2
     points = [(-w, 0, 0), (w, 0, 0), (w, 0, run), (-w, 0, run), (-w, rise, run), (w, rise, run)]
     return points, [(0, 1, 2, 3), (0, 4, 5, 1), (3, 2, 5, 4), (0, 3, 4), (1, 5, 2)]
 
 
 def stairs(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
-    """Steps that climb along z. One walks on them as on a slope, so that the view does not jolt."""
+    """Steps that rise along z. Their collider is a slope, so that the view does not jolt."""
     count = max(1, round(rise / 0.24))
     for i in range(count):
         level.slab(-width / 2, width / 2, 0,
@@ -538,7 +541,7 @@ def ramp(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
     level.part(*wedge(width, rise, run), material, tint=tint)
 
 
-# What signs say, as strokes: middle, size, lean.
+# The letters and arrows on signs, as strokes: (centre, size, lean).
 SIGNS = {
     "A": [((-0.2, 0), (0.13, 0.95), -14), ((0.2, 0), (0.13, 0.95), 14),
           ((0, -0.14), (0.34, 0.13), 0)], "B": [((-0.24, 0), (0.14, 0.9), 0), ((0, 0.385), (0.46, 0.13), 0),
@@ -550,7 +553,10 @@ SIGNS = {
 
 
 def paint(level, what, at, face=1, tint="#20262B"):
-    """A letter or an arrow around (x, y), as who looks along -z `face` sees it, 3.5 cm before the middle."""
+    """A letter or an arrow around (x, y) on a board, 3.5 cm from its middle.
+
+    `face` is the side of the board: 1 for the one that faces z, -1 for its back.
+    """
     for (x, y), (w, h), lean in SIGNS[what]:
         level.box((-(at[0] + x) * face, at[1] + y, 0.035 * face), (w, h, 0.02), "Steel", tint=tint,
                   rotate=turn(z=-lean * face), solid=False)
@@ -564,7 +570,7 @@ def sign(level, letter, tint="#F2C14E", height=2.6):
 
 
 def start_wall(level, left, right, team, width=6.0):
-    """What a team sees when it begins, on the wall before it: the ways to the sites, over its colour."""
+    """Signs on the wall in front of a team at the start: the ways to the sites, above its colour."""
     level.box((0, 0.85, 0), (width, 0.3, 0.03), "Steel", tint=team, solid=False)
     for side, letter, way in ((-1, left, "left"), (1, right, "right")):
         level.box((-side * 1.35, 2.2, 0), (2.4, 1.25, 0.06), "Steel", 0.02, tint="#F2C14E", solid=False)
@@ -596,7 +602,10 @@ def truck(level, tint="#E0A040"):
 
 
 def facade(level, start, end, height, material="Brick", tint="#FFFFFF", floors=2, thick=0.6, doors=()):
-    """The closed front of a building: windows, sills and a cornice. It looks to the right of its direction."""
+    """The closed front of a building, with windows, sills and a cornice.
+
+    It faces right when you look from `start` to `end`.
+    """
     level.wall(start, end, height, material, thick, tint=tint, doors=doors)
     start, end = np.array(start, float), np.array(end, float)
     length = np.linalg.norm(end - start)
@@ -635,7 +644,7 @@ def forklift(level, tint="#E0A040"):
 
 
 def shelves(level, length=6.0, tint="#3E6E94"):
-    """A rack for pallets, with goods on it; shots find their way through."""
+    """A pallet rack with goods on it. Shots can pass through the gaps."""
     for z in np.linspace(-length / 2, length / 2, max(2, round(length / 2.8) + 1)):
         for x in (-0.5, 0.5):
             level.box((x, 1.9, z), (0.1, 3.8, 0.1), "Steel", tint=tint)

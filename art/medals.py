@@ -1,4 +1,4 @@
-"""The five medals as things to turn and look at: a notched disc with a cross on a ribbon."""
+"""Models of the five medals, which players can turn: a notched disc with a cross, on a ribbon."""
 import math
 
 import numpy as np
@@ -9,7 +9,7 @@ from kit import Shape, rgb
 
 
 def build():
-    """Faces along −z, 0.3 high, its middle at the origin."""
+    """Returns a medal that faces −z, 0.3 high, with its centre at the origin."""
     shape = Shape()
     outline = lambda r, depth, notch: [(r * (1 + notch * (k % 2)) * math.cos(k * math.pi / 12), r *
                                         (1 + notch * (k % 2)) * math.sin(k * math.pi / 12), depth) for k in range(24)]
@@ -27,7 +27,7 @@ def build():
         shape.loft([(c, u, v) for c, u, v in ring] + [((0, -0.055, z * 1.25), (r, 0, 0), (0, r, 0))
                                                       for r in (0.066, 0.062)] + ring[:1], "Metal", 24,
                    closed=(False, False), smooth=False)
-        for turned in range(0, 360, 15):  # rays that catch the light one after the other
+        for turned in range(0, 360, 15):  # rays that catch the light one after another
             turn = kit.turn(z=turned)
             shape.box(turn @ (0, 0.0435, 0) + (0, -0.055, z), (0.005, 0.028, 0.005), "Metal", taper=(2.2, 0.2),
                       rotate=turn)
@@ -36,7 +36,7 @@ def build():
     shape.loft([((0, 0.045 + 0.012 * math.sin(a), 0.012 * math.cos(a)), (0.0035, 0, 0),
                  (0, 0.0035 * math.sin(a), 0.0035 * math.cos(a)))
                 for a in np.linspace(0, 2 * math.pi, 13)], "Metal", 6, closed=(False, False))
-    for side in (-1, 1):  # two ends of the ribbon meet at the ring
+    for side in (-1, 1):  # the two ends of the ribbon meet at the ring
         for x0, x1, material in ((-0.020, 0.020, "Ribbon"), (-0.006, 0.006, "Stripe")):
             depth = 0.002 if material == "Ribbon" else 0.003
             points = [(side * 0.004 + x * 0.8, 0.050, z) for x in (x0, x1)

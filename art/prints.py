@@ -1,6 +1,6 @@
-"""Flat things on walls and grounds of the levels, all on one picture: doors, signs, letters, stains.
+"""Flat details on the walls and the ground of levels, all in one texture: doors, signs, letters, stains.
 
-`PRINTS` has the place of each on the picture and its usual width in metres; Level.print puts them up.
+`PRINTS` has the area of each in the texture and its usual width in metres. Level.print adds them to a level.
 """
 import math
 
@@ -16,7 +16,7 @@ INKY, PAPER = "#1E262C", "#F1ECDF"
 
 
 def printed(x, y, width, height, metres, worn=0.0):
-    """Registers a drawing for that place on the picture. `worn` is how much of its paint has come off."""
+    """Registers a drawing for that area of the texture. `worn` is how much of its paint has come off."""
 
     def register(draw):
         PRINTS[draw.__name__] = (x, y, width, height, metres)
@@ -124,7 +124,7 @@ def Graffiti(i):
 
 @printed(1720, 0, 120, 248, 0.9)
 def Leak(i):
-    """Where water runs down a wall."""
+    """Stains where water has run down a wall."""
     drops = np.random.RandomState(5)
     for _ in range(26):
         x, length, w = drops.uniform(12, 108), drops.uniform(90, 240), drops.uniform(3, 11)
@@ -133,7 +133,7 @@ def Leak(i):
 
 @printed(1848, 0, 192, 248, 1.5)
 def Tuft(i):
-    """Dry grass, to stand upright."""
+    """Dry grass, to be placed upright."""
     blades = np.random.RandomState(8)
     for k in range(70):
         x, lean, tall = 96 + blades.normal(0, 9), np.clip(blades.normal(0, 50), -80, 80), blades.uniform(90, 230)
@@ -173,7 +173,7 @@ def Notice(i):
 
 @printed(1800, 256, 240, 248, 3.0, worn=0.3)
 def Arrow(i):
-    """Points up, or ahead when it lies on the ground."""
+    """Points up or, on the ground, ahead."""
     i.colour("#FFFFFF").fill((120, 8), (214, 112), (154, 112), (154, 240), (86, 240), (86, 112), (26, 112))
 
 
@@ -215,7 +215,7 @@ def Oil(i):
 
 @printed(1024, 520, 504, 248, 4.5)
 def Cracks(i):
-    """Cracks that were filled with tar."""
+    """Cracks filled with tar."""
     way = np.random.RandomState(4)
 
     def run(x, y, turn, length, w):
@@ -234,7 +234,7 @@ def Cracks(i):
 
 @printed(1536, 520, 504, 120, 8.0)
 def Tyres(i):
-    """Marks of rubber, or tracks in sand."""
+    """Rubber marks, or tracks in sand."""
     for y in (26, 94):
         i.fade((0, 0), (504, 0), (0, "#17191B", 0), (0.2, "#17191B", 0.42), (0.7, "#17191B", 0.3),
                (1, "#17191B", 0)).round(2, y - 11, 500, 22, 4)
@@ -269,7 +269,10 @@ def Rubble(i):
 
 
 def _spread(picture):
-    """Gives what is clear the colours of its neighbours, which shine through where the picture is drawn smaller."""
+    """Gives transparent texels the colours of their neighbours.
+
+    These colours show at the edges when the texture is drawn smaller.
+    """
     alpha = picture[..., 3:]
     colour, known = picture[..., :3] * alpha, alpha
     result, filled = np.where(alpha > 0, picture[..., :3], 0), alpha > 0

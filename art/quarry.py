@@ -1,6 +1,7 @@
-"""The level Quarry: a stone pit with a crusher hall in the middle, site A among sawn blocks in the east, site B by the sheds in the west.
+"""The level Quarry. Guards start in the south, Raiders in the north.
 
-Guards start in the south, Raiders in the north.
+In the middle of the stone pit is a crusher hall, in the east site A among sawn blocks, and in the west site B
+by the sheds.
 """
 import numpy as np
 
@@ -13,7 +14,7 @@ EDGE = 38
 
 
 def rock_mass(level, x0, x1, z0, z1, height):
-    """Rock that was left standing: walls a lane off."""
+    """Rock that was left standing and walls off a lane."""
     rock(level, [(x0, z0), (x1, z0), (x1, z1), (x0, z1)], height, rough=0.18, benches=3)
     level.place("Occluder", ((x0 + x1) / 2, height * 0.38, (z0 + z1) / 2), (x1 - x0 - 2, height * 0.76, z1 - z0 - 2))
 
@@ -25,7 +26,7 @@ def surroundings(level):
 
 
 def crusher_hall(level):
-    """The concrete hall that divides the middle; a door on each side, windows to both sites."""
+    """The concrete hall that divides the middle, with a door on each side and windows to both sites."""
     wall = dict(material="Concrete", tint="#F3EFE6", coat=(1.3, "#83AEB4"))
     level.wall((-7, -6), (-7, 7), 5.2, thick=0.45, doors=[(3.0, 2.2, 0, 2.7), (9.5, 2.0, 1.1, 2.5)], **wall)
     level.wall((7, -6), (7, 7), 5.2, thick=0.45, doors=[(4.0, 2.0, 1.1, 2.5), (10.4, 2.2, 0, 2.7)], **wall)
@@ -39,7 +40,7 @@ def crusher_hall(level):
     for x in (-3.2, 3.2):
         for z in (-1.3, 2.8):
             level.box((x, 2.6, z), (0.5, 5.2, 0.5), "Concrete", 0.03, tint="#DAD4C6")
-    # The crusher stands under the open roof: a hopper on legs, with a belt to the yard of site A.
+    # The crusher under the open roof: a hopper on legs, with a conveyor belt to the yard of site A.
     level.box((0, 0.55, 0.8), (3.4, 1.1, 2.6), "Heavy", 0.05, tint="#5E6B73")
     level.loft([((0, 1.1, 0.8), (0.9, 0, 0), (0, 0, 0.75), 0.9), ((0, 2.2, 0.8), (0.95, 0, 0), (0, 0, 0.8), 0.9),
                 ((0, 3.6, 0.8), (2.1, 0, 0), (0, 0, 1.6), 0.9)], "Heavy", 8, smooth=False, tint="#E0A040")
@@ -54,7 +55,7 @@ def crusher_hall(level):
 
 
 def hall_front(level):
-    """Doors, windows and notices of the hall: nobody gets through them, but they say what it is."""
+    """Doors, windows and notices printed on the hall. They cannot be used, but show what the building is."""
     for along in np.arange(-5.4, 5.5, 1.8):
         for x, z, yaw in ((along, -6.23, 180), (along, 7.23, 0), (-7.23, along + 0.5, -90), (7.23, along + 0.5, 90)):
             level.print("Window", x, 4.15, z, yaw)
@@ -73,7 +74,7 @@ def hall_front(level):
 
 
 def conveyor(level, start, end, width=1.0):
-    """A belt on trestles from one point to a higher one."""
+    """A conveyor belt on trestles, from one point to a higher one."""
     start, end = np.array(start, float), np.array(end, float)
     flat = end - start
     length = np.linalg.norm(flat)
@@ -90,7 +91,7 @@ def conveyor(level, start, end, width=1.0):
 
 
 def site_a(level):
-    """Sawn blocks around a raised floor, under a gantry crane."""
+    """The bomb site in the east: sawn blocks around a raised floor, under a gantry crane."""
     x, z = 25, -6
     level.slab(x - 5, x + 5, 0, 0.9, z - 4, z + 4, "Block", tint="#FFF6E6")
     with level.at(x - 5, 0, z + 1, 90):
@@ -130,7 +131,7 @@ def site_a(level):
 
 
 def site_b(level):
-    """An open shed between containers."""
+    """The bomb site in the west: an open shed between containers."""
     x, z = -26, -6
     level.slab(x - 6, x + 6, 0, 0.08, z - 5, z + 5, "Concrete", tint="#D8D3C8")
     for px in (-5.8, 5.8):
@@ -174,7 +175,7 @@ def lanes(level):
     for x, z, yaw in ((34.5, 20, 0), (25, 8.5, 90), (35, 7, 20)):
         with level.at(x, 0, z, yaw):
             stone(level, 2.4, 1.25, 1.4)
-    # The western lane runs through a gallery cut in the rock, held up by timber.
+    # The western lane runs through a gallery cut into the rock, held up by timber.
     for z in (10.5, 14.5, 18.5):
         for x in (-31.4, -25.6):
             level.box((x, 1.8, z), (0.35, 3.6, 0.35), "Timber", 0.02, tint="#C9A778")
@@ -206,7 +207,7 @@ def lanes(level):
 
 
 def outskirts(level):
-    """What gives cover and names to the open ground around the sites."""
+    """Cover and landmarks on the open ground around the sites."""
     with level.at(-14.4, 0, 4.6):
         silo(level)
     with level.at(-29.5, 0, -19.5, 60):
@@ -234,7 +235,7 @@ def outskirts(level):
 
 
 def yards(level):
-    """Where the teams start, closed off from the lanes by walls with gates."""
+    """The areas where the teams start, separated from the lanes by walls with gates."""
     wall = dict(material="Concrete", tint="#EDE3CF", thick=0.4, cap=True, coat=(1.0, "#6FA3C9"))
     level.wall((-38, -27), (-19, -27), 3.2, doors=[(12, 3.4, 0, 3.2)], **wall)
     level.wall((-11, -26.5), (10, -26.5), 3.2, doors=[(5.5, 3.4, 0, 3.2), (15.5, 3.4, 0, 3.2)], **wall)
@@ -262,7 +263,7 @@ def yards(level):
                                                                                                     "#D9924A")):
         with level.at(x, 0, z):
             flag(level, tint)
-    # Guards: a site office of brick; Raiders: a camp under a roof.
+    # A brick site office for the Guards, and a camp under a roof for the Raiders.
     level.wall((-28, -37), (-28, -31), 3.0, "Brick", 0.3)
     level.wall((-20, -37), (-20, -31), 3.0, "Brick", 0.3)
     level.wall((-28.15, -31), (-19.85, -31), 3.0, "Brick", 0.3, doors=[(2.2, 1.4, 0, 2.3), (5.8, 2.2, 1.0, 2.2)])
@@ -297,7 +298,10 @@ def yards(level):
 
 
 def scatter(level):
-    """Boulders and rubble at the feet of the rock. Those in the lanes stand half in it: who runs along slides past."""
+    """Boulders and rubble at the foot of the rock.
+
+    Boulders in the lanes are half inside the rock, so that players who run along it slide past them.
+    """
     for i, (x, z, size) in enumerate(
         ((36.2, 0, 1.6), (35.8, -18, 1.3), (-36, -15, 1.5), (-36.3, 0.5, 1.2), (22, 21.5, 1.2), (-11.35, 22.8, 0.9),
          (10.4, -19, 1.0), (-19.8, -14.6, 1.1), (33, 33, 1.6), (-35, 35, 1.5), (36, 28, 1.2), (-11.3, 9.9, 0.8),
@@ -311,7 +315,7 @@ def scatter(level):
 
 
 def traces(level):
-    """What wheels, wind and weather have left on the ground."""
+    """The traces of wheels, wind and weather on the ground."""
     for x, z, yaw in ((24.5, -28.5, 68), (26.0, -20.5, -50), (13.5, -4.0, 40), (2.5, 12.6, 80), (-1.0, 21.6, 5),
                       (-25.5, -24.5, 80), (-15.0, -7.0, 60), (28.4, 18.2, 100), (-28.5, 6.0, 90), (4.0, -22.0, 60)):
         level.print("Tyres", x, 0, z, yaw, lying=True)

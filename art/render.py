@@ -1,4 +1,4 @@
-"""Pictures taken of the game's models: loads what the other scripts made, poses it, lights it, removes the grain."""
+"""Pictures of the game's models: loads what the other scripts made, poses it, lights it, removes noise."""
 import math
 import os
 
@@ -11,11 +11,11 @@ from PIL import Image, ImageFilter
 import kit
 import rig
 
-np.bool = bool  # Blender's glTF reader still says numpy.bool
+np.bool = bool  # Blender's glTF importer still uses numpy.bool
 
 
 def scene(sky="#9DB7CF", strength=0.9, sun=(50, -35), power=3.2, warmth="#FFF0DA"):
-    """An empty stage with a sky and a sun, given by its height and direction in degrees."""
+    """Creates an empty scene with a sky and a sun. `sun` is its elevation and direction in degrees."""
     kit.clear()
     stage = bpy.context.scene
     stage.render.engine = 'CYCLES'
@@ -37,7 +37,7 @@ def linear(code):
 
 
 def lamp(kind, power, colour, at=(0, 0, 0), direction=(45, 0), size=1.0, to=None):
-    """A light; a sun by height and direction, the others at a place looking at another."""
+    """Adds a light: a sun with a `direction` (elevation, yaw), or a lamp at `at` that faces `to`."""
     data = bpy.data.lights.new("Lamp", kind)
     data.energy, data.color = power, linear(colour)
     made = bpy.data.objects.new("Lamp", data)
@@ -59,7 +59,10 @@ def lamp(kind, power, colour, at=(0, 0, 0), direction=(45, 0), size=1.0, to=None
 
 
 def model(path, at=(0, 0, 0), yaw=0, texture=None, pose=None, level="Lod0", frame=None, roughness=0.85):
-    """Puts a model on the stage. `frame` = (turn, place) in the game's space wins over `at` and `yaw`."""
+    """Adds a model to the scene.
+
+    `frame`, its (rotation, position) in the game's coordinates, overrides `at` and `yaw`.
+    """
     before = set(bpy.data.objects)
     bpy.ops.import_scene.gltf(filepath=os.path.join(kit.ASSETS, path))
     made = [o for o in bpy.data.objects if o not in before]
@@ -112,7 +115,7 @@ def model(path, at=(0, 0, 0), yaw=0, texture=None, pose=None, level="Lod0", fram
 
 
 def camera(at, to, lens=60, roll=0):
-    """`lens` is the vertical field of view in degrees."""
+    """Adds the camera. `lens` is its vertical field of view in degrees."""
     data = bpy.data.cameras.new("Camera")
     data.sensor_fit, data.angle = 'VERTICAL', math.radians(lens)
     made = bpy.data.objects.new("Camera", data)
@@ -125,7 +128,7 @@ def camera(at, to, lens=60, roll=0):
 
 
 def flat_camera(centre, direction, height):
-    """A camera without perspective, `height` metres high, that looks along `direction`."""
+    """Adds a camera without perspective that looks along `direction`. Its picture is `height` metres high."""
     made = camera(np.array(centre, float) - 100 * np.array(direction, float), centre)
     made.data.type, made.data.ortho_scale = 'ORTHO', height
     made.data.clip_end = 300
@@ -133,9 +136,9 @@ def flat_camera(centre, direction, height):
 
 
 def shoot(width, height, samples=48, transparent=False, smooth=True, air=None):
-    """The picture as an array of 0 to 1, rows from the top.
+    """Renders the picture. Returns an array of values from 0 to 1, top row first.
 
-    `air` = (colour above, colour at the horizon, metres until half of it is haze) paints the sky and the distance.
+    `air` adds a sky and haze: (colour above, colour at the horizon, metres at which haze reaches 50 %).
     """
     stage = bpy.context.scene
     stage.render.resolution_x, stage.render.resolution_y = width, height
@@ -173,7 +176,7 @@ def shoot(width, height, samples=48, transparent=False, smooth=True, air=None):
 
 
 def solids(path):
-    """What stops players and shots in a level, to cast rays at."""
+    """Returns what stops players and shots in a level, for casting rays."""
     kit.clear()
     bpy.ops.import_scene.gltf(filepath=os.path.join(kit.ASSETS, path))
     points, faces = [], []
@@ -195,7 +198,7 @@ def _pass(name, width, height):
 
 
 def _air(colour, alpha, depth, above, horizon, half):
-    """Haze over what is far, and a sky behind it, in linear light."""
+    """Adds haze to distant objects, and a sky behind them, in linear colours."""
     height, width = alpha.shape[:2]
     view = bpy.context.scene.camera
     ray = np.stack([
@@ -209,7 +212,10 @@ def _air(colour, alpha, depth, above, horizon, half):
 
 
 def film(picture, exposure=1.0, bloom=0.12, vignette=0.35, colourful=1.15, title=0.0):
-    """The look of a photograph: soft highlights, light that spills, darker corners. `title` darkens the top, for letters on it."""
+    """Makes a picture look like a photograph: soft highlights, bloom, darker corners.
+
+    `title` darkens the top, for text on it.
+    """
     x = np.clip(picture, 0, None)**2.2 * exposure
     height, width = x.shape[:2]
     small = Image.fromarray((np.clip(x - 0.6, 0, 1) * 255).astype(np.uint8)).resize((width // 4, height // 4))
@@ -226,7 +232,7 @@ def film(picture, exposure=1.0, bloom=0.12, vignette=0.35, colourful=1.15, title
 
 
 def _smooth(colour, albedo, normal, depth):
-    """Takes the grain out of the light, not out of textures and edges."""
+    """Removes noise from the light, but keeps textures and edges sharp."""
     albedo = albedo + 0.02
     light = np.minimum(colour / albedo, 12)
     depth = np.minimum(depth, 1e4)

@@ -1,4 +1,4 @@
-"""The skeleton that characters and arms share, its poses, and the two-bone reach that puts hands on things."""
+"""The skeleton that characters and arms share, its poses, and inverse kinematics for arms and legs."""
 import numpy as np
 
 from kit import turn
@@ -9,7 +9,7 @@ _SIDE = [("Shoulder", "Spine2", (0.05, 0.17, 0)), ("Upperarm", "Shoulder", (0.13
          ("Forearm", "Upperarm", (0.28, 0, 0)), ("Hand", "Forearm", (0.25, 0, 0)), ("Thumb0", "Hand", (0.03, 0, 0.03)),
          ("Thigh", "Hip", (0.1, -0.04, 0)), ("Calf", "Thigh", (0, -0.44, 0)), ("Foot", "Calf", (0, -0.42, 0))]
 
-# (name, parent, place in the parent's frame); parents come first.
+# (name, parent, position in the parent's frame); parents come first.
 BONES = _CENTRE + [(side + name, parent if parent in ("Hip", "Spine2") else side + parent, (x * sign, y, z))
                    for side, sign in (("Left", -1), ("Right", 1)) for name, parent, (x, y, z) in _SIDE]
 NAMES = [bone[0] for bone in BONES]
@@ -18,7 +18,10 @@ OFFSET = {name: np.array(at, float) for name, _, at in BONES}
 
 
 def chain(axis, *bones, soft=0.05):
-    """Weights along an axis: bones in rising order, each but the first with the place where it begins."""
+    """Returns a function that computes a point's bone weights from its position along an axis.
+
+    `bones` are in ascending order: a name, then (name, start) for each of the others.
+    """
 
     def weights(point):
         result = {bones[0]: 1.0}
@@ -33,7 +36,7 @@ def chain(axis, *bones, soft=0.05):
 
 
 class Pose:
-    """The turn of every bone in its parent's frame, and where the hip is."""
+    """The rotation of every bone in its parent's frame, and the position of the hip."""
 
     def __init__(self, **turns):
         self.turns = {name: np.eye(3) for name in NAMES}
@@ -51,7 +54,7 @@ class Pose:
         return self
 
     def world(self, name):
-        """Turn and place of a bone in the model's frame."""
+        """Returns the rotation and position of a bone in the model's frame."""
         parent = PARENT[name]
         if parent is None:
             return self.turns[name], self.hip
@@ -62,9 +65,9 @@ class Pose:
         return {name: self.world(name) for name in NAMES}
 
     def reach(self, upper, lower, end, target, towards, end_turn=None):
-        """Bends a limb so that its end lies at `target`, its middle joint pointing `towards`.
+        """Bends a limb so that its end reaches `target` and its middle joint points `towards`.
 
-        With `end_turn`, the end keeps that turn in the model's frame, and the limb shares its twist.
+        `end_turn` sets the rotation of the end in the model's frame; the limb takes on part of its twist.
         """
         frame, root = self.world(PARENT[upper])
         root = root + frame @ OFFSET[upper]
@@ -92,7 +95,7 @@ class Pose:
         return self
 
     def skin(self, points, weights):
-        """Moves the points of a bound mesh: `weights` is a matrix of points by bones."""
+        """Returns the points of a skinned mesh in this pose. `weights` is a matrix of points by bones."""
         rest, now = Pose().all(), self.all()
         moved = np.zeros_like(points)
         for i, name in enumerate(NAMES):
@@ -103,14 +106,14 @@ class Pose:
 
 
 def about(axis, angle):
-    """A turn about an axis by radians."""
+    """Returns the rotation about an axis by an angle in radians."""
     x, y, z = axis
     k = np.array([[0, -z, y], [z, 0, -x], [-y, x, 0]])
     return np.eye(3) + np.sin(angle) * k + (1 - np.cos(angle)) * k @ k
 
 
 def swing(start, end, left=0):
-    """The shortest turn from one direction to another, or until so many degrees are left between them."""
+    """Returns the shortest rotation from one direction to another, stopping `left` degrees before it."""
     start, end = start / np.linalg.norm(start), end / np.linalg.norm(end)
     axis = np.cross(start, end)
     length = np.linalg.norm(axis)
@@ -120,14 +123,14 @@ def swing(start, end, left=0):
 
 
 def _twist(rotation, axis):
-    """How far a turn rolls about an axis, in radians."""
+    """Returns how far a rotation twists about an axis, in radians."""
     x, y, z, w = quaternion(rotation)
     angle = 2 * np.arctan2(np.dot((x, y, z), axis), w)
     return (angle + np.pi) % (2 * np.pi) - np.pi
 
 
 def quaternion(m):
-    """x, y, z, w of a rotation matrix."""
+    """Returns the quaternion (x, y, z, w) of a rotation matrix."""
     w = np.sqrt(max(0, 1 + m[0, 0] + m[1, 1] + m[2, 2])) / 2
     x = np.copysign(np.sqrt(max(0, 1 + m[0, 0] - m[1, 1] - m[2, 2])) / 2, m[2, 1] - m[1, 2])
     y = np.copysign(np.sqrt(max(0, 1 - m[0, 0] + m[1, 1] - m[2, 2])) / 2, m[0, 2] - m[2, 0])

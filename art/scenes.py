@@ -1,4 +1,4 @@
-"""The painted side of the game: key art, backgrounds, modes, levels and faces, all taken of the game's own models."""
+"""Pictures rendered from the game's own models: key art, backgrounds, modes, levels and faces."""
 import re
 
 import numpy as np
@@ -16,7 +16,7 @@ SCENES, LEVELS = {}, []
 
 
 def soldier(look, at, yaw, weapon="M4", stance="Stand", frame=0, aim=(0, 0, 0), head=None, **hold):
-    """A soldier with a weapon in his hands; `aim` turns his upper body."""
+    """Adds a soldier who holds a weapon. `aim` turns the upper body."""
     pose = BODY[stance][1][frame].copy()
     pose.turns["Spine1"] = pose.turns["Spine1"] @ kit.turn(*(a * 0.5 for a in aim))
     pose.turns["Spine2"] = pose.turns["Spine2"] @ kit.turn(*(a * 0.5 for a in aim))
@@ -42,7 +42,7 @@ def picture(width, height, samples=20):
 
 
 def level_picture(draw):
-    """A level as players choose it; its function bears its name."""
+    """Registers the picture by which players choose a level. Its function has the level's name."""
     LEVELS.append(draw.__name__)
     return picture(1920, 1080)(draw)
 
@@ -110,7 +110,7 @@ def Defuse():
 
 @picture(1000, 720)
 def ArmsRace():
-    """The ladder of weapons, from the first to the last."""
+    """The weapons of an arms race, from the first to the last."""
     render.scene("#7FA3CC", 0.5, power=0)
     for i, name in enumerate(("G22", "UMP45", "AKR", "AWM")):
         render.model(f"Weapons/{name}/{name}_Mesh.glb",
@@ -139,7 +139,7 @@ def Harbor():
 
 
 def schema(name, pixels=1024):
-    """The plan for the radar, north up: what stands at breast height is light, what lies lower is dark."""
+    """Saves the radar's map of a level, north up: what is at chest height is light, what is lower is dark."""
     with open(kit.asset(f"Levels/{name}.yaml")) as file:
         size = 2 * float(re.search(r"_cameraSize: ([0-9.]+)", file.read())[1])
     solids = render.solids(f"Levels/{name}/{name}.glb")
@@ -148,7 +148,7 @@ def schema(name, pixels=1024):
     down, sides = kit.B((0, -1, 0)), [kit.B(d) for d in ((1, 0, 0), (-1, 0, 0), (0, 0, 1), (0, 0, -1))]
 
     def inside(point):
-        """Whoever looks out of a body sees its faces from behind."""
+        """Whether a point is inside a solid: from there, rays hit faces from behind."""
         return sum(
             (hit := solids.ray_cast(point, side, 60))[1] is not None and hit[1].dot(side) > 0 for side in sides) > 1
 
@@ -168,7 +168,7 @@ def schema(name, pixels=1024):
 
 
 def portrait(path, look, colour, yaw, weapon, size=256):
-    """Somebody's picture of himself, before a wall of his colour."""
+    """Saves a player's avatar: a soldier in front of a coloured wall."""
     render.scene(colour, 0.9, (35, 150 if yaw > 0 else 215), 3.2)
     soldier(look, (0, 0, 0), 180 + yaw, weapon, move=(0, 0.02, -0.04),
             tilt=(-38, -30, 0) if weapon not in ("Knife", ) else (0, 0, 0), head=(0, -yaw * 0.6, 0))
@@ -181,7 +181,7 @@ def portrait(path, look, colour, yaw, weapon, size=256):
 
 
 def faces():
-    """Eight avatars to choose from."""
+    """Saves the eight avatars that players can choose from."""
     people = [("g1", "#2B5F8C", 20, "M4"), ("r1", "#8C6426", -20, "AKR"), ("g2", "#3E5A46", -25, "AWM"),
               ("r2", "#7A3A2E", 25, "SM1014"), ("g1", "#55407E", -12, "P90"), ("r1", "#2F7F7A", 14, "Deagle"),
               ("g2", "#9C4A2C", 8, "G22"), ("r2", "#39424C", -10, "Knife")]
@@ -190,13 +190,13 @@ def faces():
 
 
 def friends():
-    """The players who are built into the services."""
+    """Saves the avatars of the players who are built into the services."""
     portrait("Services/Iris.jpg", "g2", "#3F8FBF", -16, "UMP45", 128)
     portrait("Services/Marek.jpg", "r2", "#C07A2C", 18, "M16", 128)
 
 
 def teams():
-    """Cut-out figures for the choice of a team and the winners."""
+    """Saves cut-out figures for the team selection and for the winners."""
     for name, look, weapon, sun in (("Guards", "g1", "M4", 205), ("Raiders", "r1", "AKR", 155)):
         render.scene("#AFC3DA", 0.8, (38, sun), 3.6, "#FFE8CC")
         side = 1 if name == "Guards" else -1

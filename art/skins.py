@@ -1,4 +1,4 @@
-"""The skins: 28 ways to paint the weapons. They reuse the maps that weapons.py keeps."""
+"""The 28 weapon skins. They reuse the maps that weapons.py has saved."""
 import numpy as np
 
 import kit
@@ -7,7 +7,7 @@ from kit import mix, noise, rgb, step
 
 
 def cells(points, scale, seed=0):
-    """Distance to the border between scattered cells, and a number for each."""
+    """Returns the distance to the border between scattered cells, and a random number for each cell."""
     p = points * scale
     base = np.floor(p).astype(np.int64)
     first, second, owner = np.full(p.shape[:-1], 9.0), np.full(p.shape[:-1], 9.0), np.zeros(p.shape[:-1])
@@ -23,7 +23,7 @@ def cells(points, scale, seed=0):
 
 
 def ramp(value, *colours):
-    """Colours in even steps, blended."""
+    """Maps values from 0 to 1 to evenly spaced colours, with blending between them."""
     picture = np.broadcast_to(rgb(colours[0]), (*value.shape, 3))
     for i, colour in enumerate(colours[1:], 1):
         picture = mix(picture, rgb(colour), np.clip(value * (len(colours) - 1) - i + 1, 0, 1))
@@ -31,7 +31,7 @@ def ramp(value, *colours):
 
 
 def bands(value, soft, *colours):
-    """Colours in even steps with hard borders."""
+    """Maps values from 0 to 1 to evenly spaced colours, with hard borders between them."""
     picture = np.broadcast_to(rgb(colours[0]), (*value.shape, 3))
     for i, colour in enumerate(colours[1:], 1):
         picture = mix(picture, rgb(colour), step(value, i / len(colours), soft))
@@ -39,7 +39,7 @@ def bands(value, soft, *colours):
 
 
 def spread(value):
-    """Clouds stretched to the whole range."""
+    """Stretches noise to the whole range from 0 to 1."""
     return np.clip((value - 0.25) * 2, 0, 1)
 
 
@@ -60,7 +60,7 @@ def stripes(p, front, back, width=0.5, scale=70, seed=0, bend=2.2):
 
 
 def circuit(p, ground, light, seed=0):
-    """Dark plates with lit lines between them."""
+    """Dark plates with glowing lines between them."""
     q = p / 0.018
     block = np.floor(q + 0.5 * np.floor(noise(p, 9, seed, 1) * 4)[..., None])
     tone = kit._hash(*(block[..., a].astype(np.int64) for a in range(3)), seed)
@@ -75,7 +75,7 @@ def splatter(p, under, over, amount=0.42, seed=0):
 
 
 def length(p):
-    """0 at the butt, 1 at the muzzle."""
+    """Returns the position along the weapon: 0 at the butt, 1 at the muzzle."""
     z = p[..., 2]
     low, high = np.percentile(z, 2), np.percentile(z, 98)
     return np.clip((z - low) / (high - low), 0, 1)

@@ -10,7 +10,7 @@ TORSO = rig.chain(1, "Hip", ("Spine1", 1.08), ("Spine2", 1.27), ("Neck", 1.53), 
 
 
 def ring(x, y, z, rx, rz, square=0.0):
-    """A level ring."""
+    """Returns a horizontal ring."""
     return (x, y, z), (rx, 0, 0), (0, 0, rz), square
 
 
@@ -66,7 +66,7 @@ def arm(shape, side, sign, sides=10, first=0.13):
                (0.69, 0.044, 0.045, 0)]
     shape.loft([((x * sign, 1.45 + lift, 0), (0, ry, 0), (0, 0, rz), 0.15)
                 for x, ry, rz, lift in profile if x >= first], "Cloth", sides, bones=weights)
-    # Elbow guard and team band.
+    # Elbow guard and armband in the team's colour.
     shape.loft([((x * sign, 1.45, 0), (0, r, 0), (0, 0, r), 0.3)
                 for x, r in ((0.425, 0.056), (0.435, 0.064), (0.495, 0.063), (0.505, 0.056))], "Gear", sides,
                bones=weights)
@@ -132,13 +132,13 @@ def body(shape):
 
 
 def big_head(shape):
-    """From here on, parts are drawn with a head a little larger than life: it reads from afar."""
+    """Enlarges the parts that are added from here on: a slightly larger head is easier to see from afar."""
     shape.base = np.diag([1.2, 1.17, 1.16, 1])
     shape.base[1, 3] = 1.822 - 1.17 * 1.812
 
 
 def head(shape):
-    """A head whose face is left to masks, scarves and glasses."""
+    """A head without a face, which masks, scarves and glasses cover."""
     shape.loft([
         ring(0, 1.605, 0.032, 0.036, 0.046),
         ring(0, 1.620, 0.024, 0.057, 0.072, 0.15),
@@ -237,7 +237,7 @@ def raider():
         hand(shape, side, sign)
         leg(shape, side, sign)
         shape.box((0.092 * sign, 1.415, 0.0), (0.042, 0.13, 0.262), "Strap", 0.01, taper=(0.9, 0.72), bones="Spine2")
-    # Open jacket with a hem that stands off.
+    # Open jacket with a flared hem.
     shape.loft([
         ring(0, 0.93, -0.002, 0.186, 0.134, 0.3),
         ring(0, 1.00, -0.002, 0.184, 0.134, 0.3),
@@ -258,7 +258,7 @@ def raider():
         shape.box((x, 1.25, -0.215), (0.022, 0.33, 0.055), "Strap", 0.006, bones="Spine2")
     big_head(shape)
     head(shape)
-    # Scarf: rolls around the neck, cloth over mouth and nose, an end on the chest.
+    # Scarf: rolls around the neck, cloth over mouth and nose, one end on the chest.
     shape.loft([
         ring(0, 1.490, 0.010, 0.105, 0.112, 0.1),
         ring(0, 1.520, 0.014, 0.124, 0.130),
@@ -405,7 +405,7 @@ def sleeve(shape, side, sign, sides=13):
 
 
 def wrist(shape, side, sign):
-    """The glove's strap, and a watch on the left."""
+    """The glove's strap, with a plate in the team's colour."""
     bone = side + "Hand"
 
     def band(first, last, radius, material):
@@ -418,7 +418,7 @@ def wrist(shape, side, sign):
 
 
 def camouflage(maps, colours, scale=9, seed=0, pixel=0.0):
-    """Patches of four colours; with `pixel` they are made of squares of that size."""
+    """Returns patches of four colours. With `pixel`, they are made of squares of that size."""
     points = maps.point if not pixel else np.floor(maps.point / pixel) * pixel
     a, b = noise(points, scale, seed, 2), noise(points * (1, 1.6, 1), scale * 1.3, seed + 7, 2)
     picture = np.broadcast_to(colours[0], points.shape)
@@ -467,7 +467,10 @@ LOOKS = {
 
 
 def relief(maps, height, strength):
-    """How much lighter or darker a height over points makes the surface, for a light from above and the side."""
+    """Returns how much a relief lightens or darkens the surface, with light from above and from the side.
+
+    `height` is a function that returns the height at each point.
+    """
     light = np.array([0.25, 0.80, -0.55])
     across = light - maps.normal * (maps.normal @ light)[..., None]
     return strength * (height(maps.point + across * 0.0015) - height(maps.point - across * 0.0015))
@@ -501,7 +504,7 @@ def paint_close(maps, look):
 
 
 def paint(maps, look, weave=170):
-    """Cloth with folds, worn edges, dust below: one picture for one look."""
+    """Returns the texture of a look: cloth with folds, worn edges, dust at the bottom."""
     colours = LOOKS[look]
     picture = np.zeros(maps.point.shape, np.float32)
     for name in maps.names:
@@ -527,7 +530,7 @@ def paint(maps, look, weave=170):
 
 
 def write(path, levels, texture):
-    """A model on the skeleton, with its levels of detail."""
+    """Saves a model with its skeleton and its levels of detail."""
     file = kit.Glb()
     root = file.node("Skeleton")
     nodes = {}

@@ -1,6 +1,7 @@
-"""Every sound of the game, made of noise, tones and echoes. Mono, 16 bits.
+"""All sounds of the game, made of noise, tones and echoes. Mono, 16 bits.
 
-A file is named after the event that plays it; an ending tells the surface (Stone, Soft, Wood, Metal) or counts variations.
+A file is named after the event that plays it. The name may end in a surface (Stone, Soft, Wood, Metal) or the
+number of a variation.
 """
 import wave
 
@@ -13,7 +14,10 @@ SOUNDS = {}
 
 
 def sound(name, *variations, rate=RATE, level=0.9, loop=False):
-    """Registers a function that makes a sound; each variation is passed on and stands in the file's name, at its end or for the *."""
+    """Registers a function that makes a sound.
+
+    It is called with each variation, which becomes part of the file's name: in place of the *, or at its end.
+    """
 
     def register(make):
         for variation in variations or (None, ):
@@ -32,7 +36,7 @@ def clock(seconds):
 
 
 def hiss(seconds, low=20, high=15000, tilt=0.0, seed=None):
-    """Noise within a band; `tilt` in decibels an octave. It repeats without a seam."""
+    """Returns noise within a band, which loops seamlessly. `tilt` is in decibels per octave."""
     rng = np.random.RandomState(RNG.randint(1 << 30) if seed is None else seed)
     count = int(seconds * RATE)
     f = np.fft.rfftfreq(count, 1 / RATE) + 1e-6
@@ -42,7 +46,7 @@ def hiss(seconds, low=20, high=15000, tilt=0.0, seed=None):
 
 
 def cut(x, low=0, high=16000, steep=4):
-    """Keeps a band of a sound."""
+    """Returns a frequency band of a sound."""
     pad = np.concatenate([x, np.zeros(RATE // 10)])
     f = np.fft.rfftfreq(len(pad), 1 / RATE) + 1e-6
     gain = 1 / (1 + (f / high)**steep) / (1 + (low / f)**steep if low else 1)
@@ -50,7 +54,7 @@ def cut(x, low=0, high=16000, steep=4):
 
 
 def fall(seconds, half, attack=0.001):
-    """A quick rise, then half as loud after every `half` seconds; nothing is left at the end."""
+    """Returns an envelope: a quick rise, a decay by half every `half` seconds, and silence at the end."""
     t = clock(seconds)
     return np.minimum(t / attack, 1) * 0.5**(t / half) * np.clip((seconds - t) / seconds * 4, 0, 1)
 
@@ -61,14 +65,14 @@ def sweep(seconds, start, end, bend=0.03):
 
 
 def modes(seconds, *tones, wobble=0.0):
-    """A struck body: (frequency, loudness, half-life) each."""
+    """Returns the sound of a struck body, with tones of (frequency, loudness, half-life)."""
     t = clock(seconds)
     return sum(a * np.sin(2 * np.pi * f * (1 + wobble * RNG.uniform(-1, 1)) * t + RNG.uniform(0, 6)) * 0.5**(t / h)
                for f, a, h in tones) * np.minimum(t / 0.0008, 1) * np.clip((seconds - t) / seconds * 4, 0, 1)
 
 
 def put(*layers):
-    """Lays sounds over each other: (start in seconds, loudness, sound)."""
+    """Mixes sounds, given as (start in seconds, loudness, sound)."""
     length = max(int(at * RATE) + len(x) for at, _, x in layers)
     total = np.zeros(length)
     for at, gain, x in layers:
@@ -78,7 +82,7 @@ def put(*layers):
 
 
 def echo(x, seconds, high=4000, wet=0.3, early=()):
-    """The place around a sound."""
+    """Adds reverberation to a sound, and `early` reflections (delay in seconds, loudness)."""
     tail = hiss(seconds, 60, high) * 0.5**(clock(seconds) / (seconds / 7))
     size = len(x) + len(tail)
     made = np.fft.irfft(np.fft.rfft(x, size) * np.fft.rfft(tail, size), size)
@@ -164,12 +168,12 @@ def drum(seconds=0.5, low=55):
 
 
 def sting(beats, chords, low=55):
-    """Drums and chords: (when, notes, seconds)."""
+    """Mixes drums at the `beats` with `chords` of (start, notes, seconds)."""
     return echo(
         put(
             *[(at, 0.9, drum(low=low)) for at in beats],
             *[(at, 1, brass(notes, seconds)) for at, notes, seconds in chords],
-            # Two octaves above, for speakers that give no bass.
+            # Two octaves higher, for speakers without bass.
             *[(at, 0.9, brass([n + 24 for n in notes], seconds)) for at, notes, seconds in chords]),
         0.9,
         3500,
@@ -226,7 +230,7 @@ def grains(seconds, count, low, high, half=0.003):
 
 
 def tread(surface, weight=1.0):
-    """One foot on a surface: heel, then sole."""
+    """A footstep on a surface: heel, then sole."""
     if surface == "Stone":
         return put((0, 0.8 * weight, hiss(0.06, 120, 2200) * fall(0.06, 0.009)),
                    (0.012, 0.5, sweep(0.08, 170, 75) * fall(0.08, 0.014)),
@@ -241,7 +245,7 @@ def tread(surface, weight=1.0):
                     modes(0.16, (108, 0.7, 0.028), (196, 0.55, 0.022), (342, 0.4, 0.014), (610, 0.5, 0.012),
                           (1180, 0.4, 0.008), wobble=0.05)), (0, 1.8, hiss(0.03, 700, 3800) * fall(0.03, 0.006)),
                    (0.062, 0.35, modes(0.1, (230, 0.5, 0.015), (480, 0.3, 0.010), wobble=0.05)))
-    assert surface == "Metal", f"tread does not know {surface}"
+    assert surface == "Metal", f"unknown surface: {surface}"
     return put((0, 0.8 * weight,
                 modes(0.3, (188, 0.5, 0.05), (421, 0.45, 0.045), (873, 0.3, 0.04), (1530, 0.22, 0.03),
                       (2680, 0.12, 0.02), wobble=0.04)), (0, 0.35, hiss(0.03, 500, 6000) * fall(0.03, 0.005)),
@@ -302,8 +306,9 @@ def death(_):
 
 # Guns -----------------------------------------------------------------------------------------
 
-# Name: (loudness of the crack, brightness, body half-life, thump, lowest tone, bolt, voice, bite). The voice is where a
-# gun is told from its likes, and what a phone's speaker gives of it; the bite how loud that is.
+# Name: (loudness of the crack, brightness, half-life of the body, thump, lowest tone, bolt, voice, bite). The
+# voice is the frequency that distinguishes a gun from similar ones and that a phone's speaker can reproduce;
+# the bite is how loud it is.
 GUNS = {
     "G22": (0.8, 5200, 0.014, 0.6, 90, 1.3, 1500, 1.0), "P350": (0.85, 4800, 0.018, 0.7, 85, 1.2, 1050, 1.0),
     "Deagle": (1.0, 4200, 0.034, 1.2, 58, 0.9, 720, 1.6), "UMP45": (0.6, 3600, 0.018, 0.9, 78, 1.0, 820, 1.1),
@@ -334,7 +339,7 @@ def own_shot(name):
 
 @sound("Guns/Tail", "Small", "Large", level=0.5)
 def tail(size):
-    """What the rocks answer when a burst ends."""
+    """The echo from the rocks when a burst ends."""
     seconds = 1.1 if size == "Small" else 1.8
     t = clock(seconds)
     made = cut(hiss(seconds, 70, 2200, -3) * 0.5**(t / (seconds / 6)) * np.minimum(t / 0.03, 1), 0, 2600)
@@ -349,7 +354,7 @@ def far_shot(name):
 
 @sound("Guns/Critical", level=0.4)
 def critical(_):
-    """The ring of a magazine that runs empty."""
+    """The ring of a magazine that is running empty."""
     return modes(0.16, (3150, 0.5, 0.025), (4730, 0.35, 0.020), (6120, 0.2, 0.012))
 
 
@@ -511,11 +516,11 @@ def knife_impact(surface):
 
 # Ambience: loops ------------------------------------------------------------------------------
 
-LOOPS = (19, 23, 29)  # seconds: what sounds together never meets in the same way
+LOOPS = (19, 23, 29)  # seconds: loops that play together never line up the same way
 
 
 def waves(seconds, *turns):
-    """A slow swell that fits the loop."""
+    """Returns a slow swell that fits the loop."""
     t = clock(seconds) / seconds
     return sum(a * np.sin(2 * np.pi * n * t + p) for n, a, p in turns)
 
@@ -537,7 +542,7 @@ def sea(which):
 
 
 def ring_put(seconds, layers):
-    """Lays sounds into a loop; what runs over its end goes on at its start."""
+    """Mixes sounds into a loop. What extends beyond its end continues at its start."""
     total = np.zeros(int(seconds * RATE))
     for at, gain, x in layers:
         index = (int(at * RATE) + np.arange(len(x))) % len(total)
@@ -605,7 +610,7 @@ def radio(_):
         for i, n in enumerate(RNG.choice(chord, 3)):
             layers.append(((bar * 4 + i * 1.33) * beat, 0.5, bell(n, 0.6, 0.1)))
     made = ring_put(32 * beat, layers)
-    twice = np.tile(drive(made, 1.5), 2)  # the second round has no seam
+    twice = np.tile(drive(made, 1.5), 2)  # the second repetition has no seam
     return cut(twice, 350, 2800)[len(made):] + 0.02 * hiss(32 * beat, 500, 4000)[:len(made)]
 
 

@@ -1,4 +1,4 @@
-"""Pictures of the weapons: as they are, as white shapes, as outlines, as glow; and of every skin."""
+"""Pictures of the weapons (in colour, as white shapes, as outlines, as a glow) and of every skin."""
 import numpy as np
 from PIL import Image, ImageFilter
 
@@ -9,7 +9,7 @@ import weapons
 
 
 def field(name):
-    """How many metres the picture is wide, and what it is centred on."""
+    """Returns the centre and the size of a weapon, in metres."""
     g = weapons.build(name)
     points = np.array([(-v.co.x, v.co.z, -v.co.y) for v in g.mesh.verts])
     low, high = points.min(0), points.max(0)
@@ -17,11 +17,11 @@ def field(name):
 
 
 def shoot(name, texture=None, width=512, height=256, samples=24):
-    """From the side, a little from above, the muzzle to the right."""
+    """Renders a weapon from the side and slightly above, with the muzzle to the right."""
     render.scene("#D5E2F0", 1.9, (50, 120), 4.2, "#FFF4E4")
     middle, size = field(name)
     upright = name.startswith("Knife")
-    turn = kit.turn(0, 0, 0) if not upright else kit.turn(x=62)  # blades lie
+    turn = kit.turn(0, 0, 0) if not upright else kit.turn(x=62)  # knives lie flat
     made = render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(turn, -turn @ middle), texture=texture,
                         roughness=0.45)
     for mesh in made:
@@ -37,7 +37,7 @@ def shoot(name, texture=None, width=512, height=256, samples=24):
 
 
 def flat(shot, path):
-    """The three flat forms, 256 by 96, from a picture of the weapon."""
+    """Makes the white shape, the outline and the glow, 256 by 96 pixels, from a picture of the weapon."""
     grey = Image.fromarray((np.clip(shot[..., 3], 0, 1) * 255).astype(np.uint8))
     box = grey.getbbox()
     light = Image.fromarray((np.clip(shot[..., :3].mean(-1)**0.5, 0, 1) * 255).astype(np.uint8))
@@ -61,7 +61,7 @@ def flat(shot, path):
 
 
 def banner():
-    """The promotion of the first collection: its case among the best skins."""
+    """Saves the banner that promotes the first collection: its case among the best skins."""
     back = Image.open(kit.asset("Pictures/Backgrounds/Splash.jpg")).resize((1220, 563)).crop(
         (0, 30, 1220, 530)).filter(ImageFilter.GaussianBlur(9))
     back = Image.blend(back, Image.new("RGB", back.size, "#10151A"), 0.62).convert("RGBA")

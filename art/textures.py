@@ -1,4 +1,4 @@
-"""Tiling textures of the levels. They are pale: the colour of a part multiplies them."""
+"""Tiling textures of the levels. They are pale, because they are multiplied by the colours of parts."""
 import numpy as np
 
 from kit import arguments, mix, rgb, save_picture, step
@@ -8,7 +8,7 @@ V, U = np.meshgrid((np.arange(SIZE) + 0.5) / SIZE, (np.arange(SIZE) + 0.5) / SIZ
 
 
 def clouds(u, v, seed, octaves=4, bend=0.0):
-    """Tiling noise with u by v cells; `bend` shifts it by other noise."""
+    """Returns tiling noise with u by v cells. `bend` distorts it with other noise."""
     total, weight = 0, 0
     for o in range(octaves):
         total, weight = total + _grid(u * 2**o, v * 2**o, seed + o) * 0.5**o, weight + 0.5**o
@@ -21,9 +21,9 @@ def clouds(u, v, seed, octaves=4, bend=0.0):
 
 
 def _grid(u, v, seed):
-    """Smooth noise that repeats after u by v cells."""
+    """Returns smooth noise that repeats after u by v cells."""
     table = np.random.RandomState(seed).rand(v, u)
-    for cells in (v, u):  # first between rows, then between columns
+    for cells in (v, u):  # interpolates between rows, then between columns
         place = (np.arange(SIZE) + 0.5) / SIZE * cells
         low = place.astype(int)
         part = (place - low)[:, None]
@@ -33,7 +33,7 @@ def _grid(u, v, seed):
 
 
 def stones(count, seed, jitter=0.8):
-    """Distance to the nearest and second nearest of scattered points, and a number for each stone."""
+    """Returns the distances to the two nearest of scattered points, and a random number for each stone."""
     rng = np.random.RandomState(seed)
     spots, value = 0.5 + jitter * (rng.rand(count, count, 2) - 0.5), rng.rand(count, count)
     x, y = np.floor(U * count).astype(int), np.floor(V * count).astype(int)
@@ -49,7 +49,10 @@ def stones(count, seed, jitter=0.8):
 
 
 def rows(across, down, offset=0.5, gap=0.02, seed=0):
-    """A bond of bricks, planks or tiles: how deep in the joint a texel lies, and a number for each piece."""
+    """Arranges bricks, planks or tiles in rows.
+
+    Returns how deep in a joint each texel is, and a random number for each piece.
+    """
     row = np.floor(V * down)
     shift = (row * offset) % 1
     u = U * across + shift
@@ -63,12 +66,12 @@ def grey(value):
 
 
 def ground():
-    """Trodden sand with pebbles in it."""
+    """Trodden sand with pebbles."""
     base = mix(rgb("#DFCBA3"), rgb("#BFA477"), clouds(4, 4, 1, 5, 0.05))
     light = 1
     for count, keep, seed in ((34, 0.80, 3), (70, 0.72, 5)):
         near, _, tone = stones(count, seed)
-        near = near + 0.22 * (clouds(200, 200, seed + 4, 1) - 0.5)  # none is round
+        near = near + 0.22 * (clouds(200, 200, seed + 4, 1) - 0.5)  # no pebble is round
         size = 0.14 + 0.22 * ((tone * 37) % 1)
         pebble = step(size - near, 0, 0.07) * (tone > keep)
         shade = np.roll(pebble, (3, 3), (0, 1)) * (1 - pebble)
@@ -80,7 +83,7 @@ def ground():
 
 
 def rock():
-    """Sandstone: uneven beds, here and there with a dark gap between them or a crack across, and rough all over."""
+    """Sandstone: rough, uneven layers with a few dark gaps between them and a few cracks across."""
     bed = V * 6 + 1.3 * (clouds(3, 3, 12, 4) - 0.5)
     index = np.floor(bed).astype(int) % 6
     tones, shifts = np.random.RandomState(5).rand(2, 6)
@@ -102,7 +105,7 @@ def block():
 
 
 def concrete():
-    """Cast between boards of two metres: seams, and the holes of the ties."""
+    """Concrete that was cast between boards of two metres, with seams and tie holes."""
     base = mix(rgb("#D8D5CD"), rgb("#BBB8B0"), clouds(5, 5, 31))
     stain = step(clouds(14, 2, 33, 4), 0.60, 0.3) * 0.16
     near, _, tone = stones(30, 35)
@@ -132,7 +135,7 @@ def planks():
 
 
 def boards():
-    """As long as whatever they are part of."""
+    """Boards that are as long as the part they belong to."""
     return _wood(1 - step(np.minimum(V * 6 % 1, 1 - V * 6 % 1) / 6, 0.004, 0.005), rows(1, 6, 0, 0, 62)[1])
 
 
@@ -156,7 +159,7 @@ def sack():
 
 
 def sheet():
-    """Corrugated metal, ribs upright: flat crests between steep flanks, rust only where paint was knocked off."""
+    """Corrugated metal with vertical ribs: flat crests, steep flanks, rust only where paint came off."""
     wave = np.tanh(2.2 * np.sin(U * 2 * np.pi * 8))
     flank = np.cos(U * 2 * np.pi * 8) * (1 - wave**2)
     rust = step(clouds(26, 9, 71, 4, 0.06), 0.765, 0.05)
@@ -184,7 +187,7 @@ def cardboard():
 
 
 def asphalt():
-    """Fine grit, patches of several summers."""
+    """Fine grit, patched over several summers."""
     near, _, tone = stones(110, 101)
     grit = (tone - 0.5) * step(0.42 - near, 0, 0.2)
     patch = step(clouds(3, 3, 103, 4, 0.06), 0.55, 0.10)
@@ -194,7 +197,7 @@ def asphalt():
 
 
 def grate():
-    """Mesh with holes: the only one that is not solid."""
+    """Mesh with holes: the only one of these textures that is partly transparent."""
     bars = np.minimum(np.abs((U * 12) % 1 - 0.5), np.abs((V * 12) % 1 - 0.5))
     return np.concatenate([grey(0.72 + 0.2 * clouds(12, 12, 105, 2)), (1 - step(bars, 0.10, 0.04))[..., None]], -1)
 

@@ -1,6 +1,6 @@
-"""The weapons: side views cut out and rounded. Barrel along z, grip at the origin.
+"""The weapons, made from cut-out, rounded side views. The barrel is along z, the grip at the origin.
 
-Everything that moves is a part of its own (Magazine1, Gunlock1 and so on); the rest is the Body.
+Everything that moves is a separate part (Magazine1, Gunlock1 and so on); the rest is the Body.
 """
 import os
 
@@ -15,20 +15,20 @@ GUNS = {}
 
 
 class Gun(Shape):
-    """Points are (z, y): forward and up. `part` says what moves with what.
+    """A weapon being built. Points are (z, y): forward and up. Shapes with the same `part` move together.
 
-    The player looks at a weapon from above its left side, so that is where levers, screws and grooves matter.
+    Players see a weapon from above and from the left, so that is where levers, screws and grooves matter.
     """
 
     muzzle = (0, 0.05)
-    left = None  # where the left hand holds: (z, y)
+    left = None  # where the left hand holds it: (z, y)
 
     def __init__(self):
         super().__init__()
-        self.grooves = []  # painted into both sides: (z, y) from, to, and the half width
+        self.grooves = []  # painted on both sides: (z, y) of start and end, half the width
 
     def side(self, outline, width, material="Main", part="Body", bevel=0.0022, x=0.0):
-        """An outline cut out of a plate of that width."""
+        """Adds a plate of that width, cut to an outline."""
         count, w = len(outline), width / 2
         points = [(x - w, y, z) for z, y in outline] + [(x + w, y, z) for z, y in outline]
         faces = [tuple(range(count)), tuple(range(count, 2 * count))]
@@ -43,17 +43,17 @@ class Gun(Shape):
         return self.tube((x, y, z0), (x, y, z1), r, material, sides, end_radius=end, bones=part)
 
     def turned(self, y, profile, material="Detail", part="Body", sides=14, x=0.0):
-        """A body from the lathe along the barrel: (z, radius) from back to front."""
+        """Adds a round part along the barrel. `profile` is (z, radius) from back to front."""
         return self.loft([((x, y, z), (r, 0, 0), (0, r, 0)) for z, r in profile], material, sides, bones=part)
 
     def barrel(self, z0, z1, y, r, material="Detail", end=None, part="Body"):
-        """A tube with a rim, dark inside."""
+        """Adds a tube with a rim, dark inside."""
         end = end or r
         self.turned(y, [(z0, r), (z1 - 0.0012, end), (z1, end * 0.86)], material, part)
         self.rod(z1, z1 + 0.0003, y, end * 0.56, "Hole", part, 10)
 
     def hider(self, z0, z1, y, r):
-        """The slotted end of a rifle's barrel."""
+        """Adds the slotted end of a rifle's barrel."""
         self.turned(y, [(z0, r * 0.82), (z0 + 0.003, r), (z1 - 0.002, r), (z1, r * 0.85)])
         self.rod(z1, z1 + 0.0003, y, r * 0.55, "Hole", sides=10)
         middle, half = (z0 + z1) / 2, (z1 - z0) * 0.3
@@ -64,13 +64,13 @@ class Gun(Shape):
                 self.bar(middle - half, middle + half, y + r * 0.5, y + r + 0.0002, 0.0035, "Hole", bevel=0)
 
     def pins(self, half, *places, r=0.0032, material="Bolt"):
-        """Screws and rivets that show on both sides of a body `half` wide to each."""
+        """Adds screws or rivets that show on both sides of a body. `half` is half the body's width."""
         for z, y in places:
             self.tube((-half - 0.0007, y, z), (half + 0.0007, y, z), r, material, 8, bones="Body", smooth=False)
             self.groove((z - r * 0.5, y - r * 0.4), (z + r * 0.5, y + r * 0.4), half=0.0005)  # for the screwdriver
 
     def lever(self, z, y, half, length=0.018, lean=0.0, side=-1):
-        """A switch under the thumb: a knob with an arm, on the left unless told otherwise."""
+        """Adds a switch for the thumb: a knob with an arm, by default on the left."""
         x = side * half
         self.tube((x, y, z), (x + side * 0.0032, y, z), 0.0052, "Detail", 10, bones="Body", smooth=False)
         end = z + length * np.cos(np.radians(lean)), y + length * np.sin(np.radians(lean))
@@ -79,7 +79,7 @@ class Gun(Shape):
                    (z - n[0], y - n[1])], 0.0034, "Detail", bevel=0.0006, x=x + side * 0.0017)
 
     def groove(self, *points, half=0.0007):
-        """A line cut into both sides, along (z, y)."""
+        """Cuts a line into both sides, through these points (z, y)."""
         self.grooves += [(*a, *b, half) for a, b in zip(points, points[1:])]
 
     def number(self, z, y, digits, high=0.0055):
@@ -94,11 +94,11 @@ class Gun(Shape):
                 self.groove((a, m), (b, m), half=0.00045)
 
     def loop(self, z, y, x=0.0):
-        """A ring for the sling."""
+        """Adds a ring for the sling."""
         self.strip([(z - 0.009, y), (z - 0.007, y - 0.012), (z + 0.007, y - 0.012), (z + 0.009, y)], 0.0026, 0.0035)
 
     def strip(self, points, thick, width, material="Detail", part="Body"):
-        """A bent band: trigger guards and slings."""
+        """Adds a bent band, for trigger guards and slings."""
         for (z0, y0), (z1, y1) in zip(points, points[1:]):
             a = np.array([z1 - z0, y1 - y0])
             n = np.array([-a[1], a[0]]) / np.linalg.norm(a) * thick / 2
@@ -115,7 +115,7 @@ class Gun(Shape):
                    0.0065, "Bolt")
 
     def grip(self, height=0.10, depth=0.046, lean=0.028, top=0.016, width=0.032, material="Second"):
-        """With hollows for the fingers, and cut for hold."""
+        """Adds a grip with hollows for the fingers, and grooves for a firm hold."""
         h, d = height, depth / 2
         front = [(d, top), (d - 0.004, top - h * 0.22), (d - lean * 0.30 - 0.001, top - h * 0.33),
                  (d - lean * 0.42 - 0.006, top - h * 0.46), (d - lean * 0.62 - 0.001, top - h * 0.60),
@@ -136,18 +136,18 @@ class Gun(Shape):
                       part, 0)
 
     def post(self, z, y, height=0.025, width=0.006):
-        """An iron sight."""
+        """Adds an iron sight."""
         self.side([(z - 0.008, y), (z + 0.008, y), (z + 0.004, y + height), (z - 0.004, y + height)], width, "Detail",
                   bevel=0.001)
 
     def notch(self, z, y, height):
-        """The sight near the eye: two thin cheeks to look between."""
+        """Adds the rear sight: two thin posts to look between."""
         self.bar(z - 0.007, z + 0.007, y, y + 0.005, 0.018, "Detail", bevel=0)
         for x in (-0.0075, 0.0075):
             self.bar(z - 0.005, z + 0.005, y, y + height, 0.003, "Detail", bevel=0, x=x)
 
     def port(self, z0, z1, y0, y1, half):
-        """The bolt behind its opening, on the right side of a body that is `half` wide to each side."""
+        """Adds the bolt and its opening on the right side of a body. `half` is half the body's width."""
         self.bar(z0 - 0.003, z1 + 0.003, y0 - 0.002, y1 + 0.002, 0.0012, "Hole", bevel=0, x=half)
         middle = (y0 + y1) / 2
         self.bar(z0, z1 - 0.014, y0 + 0.001, y1 - 0.001, 0.016, "Bolt", "Gunlock1", 0.0015, x=half - 0.0066)
@@ -155,7 +155,7 @@ class Gun(Shape):
         self.bar(z0 - 0.004, z1 + 0.004, y0 - 0.007, y0 - 0.003, 0.003, "Detail", bevel=0.0008, x=half + 0.0004)
 
     def curved_magazine(self, z, top, length, depth=0.034, bend=0.0, width=0.022, lean=0.0, material="Mag"):
-        """A magazine that curves forward, with pressed ribs."""
+        """Adds a magazine that curves forward, with pressed ribs."""
         steps = 7
         front, back = [], []
         for i in range(steps + 1):
@@ -173,7 +173,7 @@ class Gun(Shape):
                    (z0 - 0.003, y0 - 0.007)], width + 0.005, material, "Magazine1", 0.003)
 
     def collimator(self, z, y):
-        """A red-dot sight with glass; the eye looks through the middle, 0.032 above its foot."""
+        """Adds a red-dot sight with glass. The eye looks through its centre, 0.032 above its base."""
         self.bar(z - 0.026, z + 0.026, y, y + 0.010, 0.030, "Detail", "CollimatorSight", 0.002)
         ring = [((0, y + 0.032, z + d), (r, 0, 0), (0, r, 0), 0.25)
                 for d, r in ((-0.03, 0.0215), (-0.026, 0.0235), (0.026, 0.0235), (0.032, 0.0215))]
@@ -189,7 +189,7 @@ class Gun(Shape):
                   smooth=False)
 
     def scope(self, z, y, length=0.30):
-        """A telescope on two rings."""
+        """Adds a telescopic sight on two rings."""
         h, e = y + 0.034, length / 2
         for d in (-0.05, 0.05):
             self.bar(z + d - 0.010, z + d + 0.010, y, y + 0.022, 0.026, "Detail", "Sight", 0.002)
@@ -216,8 +216,10 @@ def gun(draw):
 
 
 def pistol(g, slide, frame, height=0.030, width=0.026, grip=0.098, top=0.052, ridge=0.70, barrel=0.0):
-    """A slide from `slide[0]` to `slide[1]` on a frame. `ridge` is the part of the slide's width that is flat on top,
-    `barrel` how far the barrel looks out."""
+    """Builds a pistol with a slide from `slide[0]` to `slide[1]`.
+
+    `ridge` is the share of the slide's width that is flat on top, `barrel` is how far the barrel protrudes.
+    """
     z0, z1 = slide
     w, h = width / 2, top + height
     section = [(-w, top), (-w, h - 0.007), (-w * ridge, h), (w * ridge, h), (w, h - 0.007), (w, top)]
@@ -279,7 +281,7 @@ def G22(g):
 
 @gun
 def P350(g):
-    """Round and bright, with a hammer, a long tail over the hand, and its barrel looking out."""
+    """Round and bright, with a hammer, a long tail over the hand, and a protruding barrel."""
     pistol(g, (-0.044, 0.128), 0.108, height=0.034, width=0.027, grip=0.104, ridge=0.42, barrel=0.016)
     hammer(g, -0.046, 0.066)
     g.side([(-0.062, 0.044), (-0.058, 0.050), (-0.036, 0.050), (-0.020, 0.040), (-0.030, 0.026), (-0.044, 0.040)],
@@ -340,7 +342,7 @@ def P90(g):
     g.trigger(0.040, 0.020, 0.040)
     g.side([(-0.225, 0.099), (0.085, 0.095), (0.090, 0.104), (0.085, 0.116), (-0.205, 0.122), (-0.222, 0.118)], 0.040,
            "Mag", "Magazine1", 0.005)
-    for i in range(19):  # cartridges behind the clear sides
+    for i in range(19):  # cartridges behind the transparent sides
         z = -0.200 + i * 0.0135
         g.side([(z, 0.1035), (z + 0.0085, 0.1035), (z + 0.0085, 0.1125), (z, 0.1125)], 0.0406, "Brass", "Magazine1", 0)
     g.barrel(0.145, 0.196, 0.062, 0.0095)
@@ -358,12 +360,12 @@ def P90(g):
 
 
 def kalash(g, modern=False):
-    """Wood and stamped steel, or polymer and rails."""
+    """A rifle of wood and stamped steel or, if `modern`, of polymer with rails."""
     soft = "Second" if modern else "Wood"
     g.side([(-0.135, 0.022), (0.150, 0.014), (0.150, 0.062), (-0.135, 0.060)], 0.034, "Main")
     g.side([(-0.140, 0.058), (0.140, 0.060), (0.138, 0.078), (0.128, 0.086), (-0.122, 0.084), (-0.138, 0.074)], 0.032,
            "Main", bevel=0.007)
-    for z in (-0.105, -0.080, -0.055) if not modern else ():  # pressed into the cover
+    for z in (-0.105, -0.080, -0.055) if not modern else ():  # ribs pressed into the cover
         g.side([(z, 0.060), (z + 0.010, 0.060), (z + 0.010, 0.0845), (z, 0.0845)], 0.0334, "Main", bevel=0.0012)
     g.rod(0.14, 0.50, 0.048, 0.0085)
     g.hider(0.490, 0.538, 0.048, 0.0125)
@@ -426,7 +428,7 @@ def AKR12(g):
 
 
 def carbine(g, barrel, stock):
-    """Straight receiver with the stock in line with the barrel."""
+    """A rifle with a straight receiver and the stock in line with the barrel."""
     g.side([(-0.098, 0.030), (-0.090, 0.026), (0.022, 0.020), (0.040, 0.012), (0.115, 0.012), (0.135, 0.034),
             (0.135, 0.058), (-0.098, 0.058)], 0.033, "Main", bevel=0.003)
     g.side([(-0.098, 0.057), (0.135, 0.057), (0.135, 0.084), (0.128, 0.089), (-0.090, 0.089), (-0.098, 0.082)], 0.035,
@@ -477,7 +479,7 @@ def M4(g):
                     (z - 0.003, y + 0.004)], 0.0438, "Hole", bevel=0)
     g.groove((0.139, 0.044), (0.139, 0.088), half=0.0011)
     g.side([(0.212, 0.042), (0.236, 0.042), (0.240, -0.006), (0.232, -0.012), (0.220, -0.012), (0.213, -0.006)], 0.026,
-           "Detail", bevel=0.004)  # a short grip under the hand
+           "Detail", bevel=0.004)  # a short foregrip
     g.turned(0.066, [(0.372, 0.008), (0.374, 0.0135), (0.396, 0.0135), (0.398, 0.008)]), g.loop(0.386, 0.054)
     g.post(0.325, 0.094, 0.030), g.notch(-0.070, 0.094, 0.024)
 
@@ -518,7 +520,7 @@ def FAMAS(g):
         g.turned(0.056, [(z, 0.0095), (z + 0.001, 0.0122), (z + 0.005, 0.0122), (z + 0.006, 0.0095)])
     g.bar(0.052, 0.078, 0.086, 0.104, 0.012, "Bolt", "Gunlock1", 0.003)
     g.port(-0.20, -0.13, 0.045, 0.066, 0.022)
-    for x in (-0.0245, 0.0245):  # the legs, folded
+    for x in (-0.0245, 0.0245):  # the folded bipod
         g.tube((x, 0.066, 0.238), (x, 0.060, 0.020), 0.0036, "Detail", 8, bones="Body")
         g.tube((x, 0.0665, 0.244), (x * 0.7, 0.0665, 0.256), 0.0055, "Detail", 8, bones="Body")
     g.groove((-0.300, 0.030), (-0.100, 0.034), (0.010, 0.040), (0.235, 0.050), half=0.0010)
@@ -569,7 +571,7 @@ def AWM(g):
         g.tube((c * 0.0104, 0.066 + n * 0.0104, 0.30), (c * 0.0092, 0.066 + n * 0.0092, 0.64), 0.0022, "Hole", 6,
                bones="Body")
     g.groove((-0.330, 0.020), (-0.180, 0.014), half=0.0012), g.groove((0.020, 0.040), (0.270, 0.044), half=0.0012)
-    for s in (-1, 1):  # the legs, folded
+    for s in (-1, 1):  # the folded bipod
         g.tube((s * 0.014, 0.030, 0.268), (s * 0.023, 0.018, 0.250), 0.0070, "Detail", 10, bones="Body")
         g.tube((s * 0.023, 0.018, 0.262), (s * 0.025, 0.020, 0.110), 0.0052, "Detail", 10, bones="Body")
         g.tube((s * 0.025, 0.020, 0.112), (s * 0.025, 0.020, 0.090), 0.0070, "Pad", 10, bones="Body")
@@ -585,7 +587,7 @@ def M40(g):
     g.side([(-0.324, 0.054), (-0.338, 0.044), (-0.350, -0.062), (-0.332, -0.074)], 0.036, "Pad", bevel=0.003)
     g.post(0.600, 0.072, 0.010, 0.004), g.loop(0.240, 0.026), g.loop(-0.250, -0.046)
     g.groove((0.100, 0.036), (0.285, 0.042), half=0.0012)
-    for i in range(5):  # cut for the hand
+    for i in range(5):  # crossed grooves for a firm hold
         g.groove((-0.104 + i * 0.011, -0.034), (-0.078 + i * 0.011, 0.004), half=0.0007)
         g.groove((-0.078 + i * 0.011, -0.034), (-0.104 + i * 0.011, 0.004), half=0.0007)
     g.muzzle = (0.623, 0.066)
@@ -609,7 +611,7 @@ def SM1014(g):
     g.side([(-0.320, 0.070), (-0.332, 0.064), (-0.346, -0.042), (-0.330, -0.051)], 0.038, "Pad", bevel=0.003)
     g.port(0.02, 0.095, 0.052, 0.072, 0.019)
     g.tube((0.014, 0.062, 0.092), (0.042, 0.062, 0.094), 0.0050, "Bolt", 10, bones="Gunlock1")
-    for i in range(5):  # shells at hand, on the left
+    for i in range(5):  # spare shells on the left
         z = -0.088 + i * 0.0245
         g.tube((-0.0300, 0.032, z), (-0.0300, 0.066, z), 0.0098, "Shell", 12, bones="Body")
         g.tube((-0.0300, 0.066, z), (-0.0300, 0.078, z), 0.0103, "Brass", 12, bones="Body")
@@ -619,7 +621,7 @@ def SM1014(g):
     g.pins(0.019, (-0.100, 0.034), (0.064, 0.032), (0.128, 0.030)), g.loop(0.472, 0.026)
     g.groove((0.040, 0.044), (0.140, 0.044))
     g.post(0.535, 0.082, 0.012, 0.005), g.notch(0.0, 0.084, 0.014)
-    for x, part in ((0, "Cartridge1"), (0.0002, "Cartridge2")):  # apart, or they would become one
+    for x, part in ((0, "Cartridge1"), (0.0002, "Cartridge2")):  # slightly apart, or they would be merged
         g.rod(0.060, 0.115, 0.006, 0.0095, "Shell", part, x=x)
         g.rod(0.050, 0.062, 0.006, 0.0102, "Brass", part, x=x)
     g.muzzle, g.left = (0.558, 0.070), (0.255, 0.026)
@@ -627,7 +629,7 @@ def SM1014(g):
 
 @gun
 def Knife(g):
-    """Held like a hammer: the handle stands in the fist, the blade looks out of it."""
+    """Held like a hammer: the handle is upright in the fist, with the blade above it."""
     g.loft([((0, y, z), (0.0115, 0, 0), (0, 0, r), 0.3)
             for y, z, r in ((-0.062, 0.004, 0.016), (-0.045, 0.000, 0.0145), (0.0, 0.001, 0.017),
                             (0.040, 0.000, 0.0145), (0.055, 0.0, 0.017))], "Second", 10, bones="Body")
@@ -653,7 +655,7 @@ def KnifeKarambit(g):
 
 @gun
 def Bomb(g):
-    """Carried by its handle; the keypad looks up."""
+    """Carried by its handle, with the keypad facing up."""
     g.box((0, -0.075, 0.02), (0.20, 0.085, 0.30), "Main", 0.010, bones="Body")
     for x in (-0.062, 0, 0.062):
         g.rod(-0.10, 0.10, -0.028, 0.026, "Wood", x=x)
@@ -707,7 +709,7 @@ GRAINED = {"M40": ("Wood", "Second"), "Bomb": ()}  # what is of wood, if not the
 
 
 def engrave(maps, picture):
-    """Cuts the grooves: a dark line with light on its lower rim."""
+    """Paints the grooves: dark lines with light on their lower rims."""
     flat = (np.abs(maps.normal[..., 0]) > 0.7) & (maps.of("Hole", "Detail", "Glass", "Brass") == 0)
     spots = maps.point[flat][:, [2, 1]]
     dark, light = np.zeros(len(spots)), np.zeros(len(spots))
@@ -756,7 +758,7 @@ def base(maps, name):
 
 
 def only(made, parts, name):
-    """A copy that holds these parts alone."""
+    """Returns a copy with only these parts."""
     groups = {made.vertex_groups[part].index for part in parts}
     mesh = bmesh.new()
     mesh.from_mesh(made.data)
@@ -771,7 +773,7 @@ def only(made, parts, name):
 
 
 def write(name, g, levels):
-    """Lod0 and Lod1 hold the parts; Lod0Combined and Lod1Combined the same in one mesh."""
+    """Saves the parts as Lod0 and Lod1, and all in one mesh as Lod0Combined and Lod1Combined."""
     file = kit.Glb()
 
     def look(material):
@@ -793,7 +795,7 @@ def write(name, g, levels):
                 file.node("Magazine2", body, mesh=mesh)
         if g.left:
             file.node("MuzzlePoint", body, (0, g.muzzle[1], g.muzzle[0]))
-        # Loose cartridges are only seen while the weapon is loaded.
+        # Loose cartridges are only visible while the weapon is being loaded.
         whole = only(made, [part for part in names if not part.startswith("Cartridge")], "Whole")
         file.node(f"Lod{level}Combined", mesh=file.mesh(whole, look))
     file.save(f"Weapons/{name}/{name}_Mesh.glb")

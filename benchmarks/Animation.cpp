@@ -8,8 +8,8 @@ namespace {
 
 using namespace Engine;
 
-/// Ten run and change their weapons meanwhile, ten crouch.
-const Measure soldiers("animate 20 soldiers with both of their layers", [] {
+/// Ten soldiers run and change weapons, ten crouch.
+const Measure soldiers("animate 20 soldiers with both layers", [] {
     World world;
     const auto controller = Assets::Load<AnimatorController>("Player/Character");
     if (!controller) throw ResourceNotFoundError("the soldiers' controller is missing");
@@ -23,7 +23,7 @@ const Measure soldiers("animate 20 soldiers with both of their layers", [] {
         animator->SetInteger("ActionIndex", 44);
         animators.push_back(animator);
     }
-    // What the renderer asks for in each frame.
+    // The renderer asks for these in each frame.
     std::vector<Ref<Transform>> bones;
     for (const auto& animator : animators) {
         for (const auto& bone : animator->GetObject()->FindAllInDescendants<Transform>(true))

@@ -14,7 +14,7 @@ namespace {
 using namespace Engine;
 
 /// 500 panels in a grid, each with a text of two words.
-const Measure changingCanvas("canvas of 1,000 widgets, 50 of them changing", [] {
+const Measure changingCanvas("canvas with 1,000 widgets, 50 of them changing", [] {
     Device::Current().screen.SetResolution(1280, 720);
     GraphicsDevice device(1280, 720);
     World world;
@@ -34,7 +34,8 @@ const Measure changingCanvas("canvas of 1,000 widgets, 50 of them changing", [] 
     }
     world.RunFrame(0.016f);
 
-    // All that the canvas does for a frame. What the driver makes of it depends on the graphics card.
+    // Everything that the canvas does for a frame, without the driver's work, which depends on the graphics
+    // card.
     const CanvasSystem& canvases = world.System<CanvasSystem>();
     Painter painter(device);
     int round = 0;

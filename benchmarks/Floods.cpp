@@ -14,7 +14,7 @@
 #include "servers/players/TestPlayer.h"
 #include "servers/store/Store.h"
 
-/// What players feel of all services together while somebody floods one of them.
+/// How long players wait for the services while one of them is flooded.
 
 namespace {
 
@@ -22,7 +22,7 @@ using namespace Servers;
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-/// All three, the players' service encrypted as it is in the open.
+/// All three services. The player service is encrypted, as on the internet.
 struct Services {
     Services() {
         std::filesystem::create_directories(folder);
@@ -30,7 +30,7 @@ struct Services {
             "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=game -addext "
             "subjectAltName=DNS:localhost -keyout " +
             Key() + " -out " + Certificate() + " 2> /dev/null";
-        if (std::system(command.c_str()) != 0) throw std::runtime_error("there is no certificate");
+        if (std::system(command.c_str()) != 0) throw std::runtime_error("cannot create a certificate");
         setenv("SSL_CERT_FILE", Certificate().c_str(), 1);
         players = std::make_unique<PlayerServer>(
             store, PlayerServer::Settings{.port = 0,
@@ -66,16 +66,16 @@ void Meet(int port, int number) {
                                         Realtime::Texts(2));
     const auto start = Clock::now();
     while (!pair.IsComplete()) {
-        if (Clock::now() - start > 20s) throw std::runtime_error("nobody gets into a room");
+        if (Clock::now() - start > 20s) throw std::runtime_error("the players cannot enter a room");
         std::this_thread::sleep_for(1ms);
         pair.Serve([] {});
     }
 }
 
-/// The longest that somebody has waited, for whatever he needs on the way from the start of the game into a
-/// match.
+/// Returns the longest wait of any player, for anything that is needed between starting the game and entering
+/// a match.
 double LongestWait(const Services& services) {
-    constexpr int most = 100;  // of the rooms' 500 places, each time fills two for half a minute
+    constexpr int most = 100;  // each round takes two of the rooms' 500 places for half a minute
     double players = 0, backend = 0, rooms = 0;
     const auto end = Clock::now() + 5s;
     for (int i = 0; i < 5 || (i < most && Clock::now() < end); ++i) {
@@ -94,10 +94,10 @@ double LongestWait(const Services& services) {
     return std::max({players, backend, rooms});
 }
 
-const Measure quiet("services: longest wait on a quiet evening",
+const Measure quiet("services: longest wait without an attack",
                     [] { return Result{.value = LongestWait(Services()), .unit = "ms", .limit = 1000}; });
 
-const Measure backend("services beside a besieged backend", [] {
+const Measure backend("services: longest wait, greedy backend clients", [] {
     const Services services;
     std::vector<std::unique_ptr<BackendIntruders>> intruders;
     for (int i = 0; i < 6; ++i) {
@@ -108,11 +108,12 @@ const Measure backend("services beside a besieged backend", [] {
     const double longest = LongestWait(services);
     int asked = 0;
     for (const auto& some : intruders) asked += some->Asked();
-    if (asked < 100) throw std::runtime_error("they asked only " + std::to_string(asked) + " times");
+    if (asked < 100)
+        throw std::runtime_error("the attackers sent only " + std::to_string(asked) + " requests");
     return Result{.value = longest, .unit = "ms", .limit = 1000};
 });
 
-/// What ENet sends to connect.
+/// Returns the datagram with which ENet starts a connection.
 std::string ConnectionAttempt() {
     const int handle = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     sockaddr_in here = AddressOf("127.0.0.1", 0);
@@ -131,7 +132,7 @@ std::string ConnectionAttempt() {
     return datagram;
 }
 
-/// What a client says first to encrypt a connection.
+/// Returns the first message of a TLS handshake.
 std::string EncryptionRequest() {
     const std::unique_ptr<SSL_CTX, void (*)(SSL_CTX*)> context(SSL_CTX_new(TLS_client_method()),
                                                                SSL_CTX_free);
@@ -144,7 +145,7 @@ std::string EncryptionRequest() {
     return {bytes, size_t(size)};
 }
 
-/// Three networks do so as often as that a second.
+/// Measures the longest wait while three networks each do what `make` returns, `perSecond` times a second.
 template <class Make>
 Result Beside(int perSecond, Make make) {
     const Services services;
@@ -155,39 +156,39 @@ Result Beside(int perSecond, Make make) {
     std::this_thread::sleep_for(2s);
     const double longest = LongestWait(services);
     for (const auto& flood : floods) {
-        if (flood->Done() < perSecond) throw std::runtime_error("that was no flood");
+        if (flood->Done() < perSecond) throw std::runtime_error("the flood was too slow");
     }
     return {.value = longest, .unit = "ms", .limit = 1000};
 }
 
-const Measure attempts("services beside attempts to enter the rooms", [] {
+const Measure attempts("services: longest wait, room connection flood", [] {
     return Beside(50'000, [](const Services& services, const std::string& from) {
         return Throwing(from, services.rooms.Port(), {ConnectionAttempt()});
     });
 });
-const Measure nonsense("services beside datagrams without a sense", [] {
+const Measure nonsense("services: longest wait, random datagrams", [] {
     std::vector<std::string> datagrams;
     std::minstd_rand random(7);
     for (int i = 0; i < 1000; ++i) {
         std::string& datagram = datagrams.emplace_back(10 + random() % 100, 0);
         for (char& byte : datagram) byte = char(random());
-        datagram[0] = char(i % 2 ? 0x80 : 0x8F);  // to somebody who may be there, or to connect
+        datagram[0] = char(i % 2 ? 0x80 : 0x8F);  // to a peer that may exist, or to connect
     }
     return Beside(50'000, [&](const Services& services, const std::string& from) {
         return Throwing(from, services.rooms.Port(), datagrams);
     });
 });
-const Measure encryption("services beside encryption that nobody ends", [] {
+const Measure encryption("services: longest wait, unfinished handshakes", [] {
     return Beside(1000, [](const Services& services, const std::string& from) {
         return Knocking(from, services.players->Port(), EncryptionRequest(), 300);
     });
 });
-const Measure knocks("services beside knocks at the players' service", [] {
+const Measure knocks("services: longest wait, player service flooded", [] {
     return Beside(5000, [](const Services& services, const std::string& from) {
         return Knocking(from, services.players->Port(), "GET /", 300);
     });
 });
-const Measure backendKnocks("services beside knocks at the backend", [] {
+const Measure backendKnocks("services: longest wait, backend flooded", [] {
     return Beside(5000, [](const Services& services, const std::string& from) {
         return Knocking(from, services.backend.Port(), "x", 300);
     });

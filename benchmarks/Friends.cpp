@@ -18,7 +18,7 @@ using namespace Vornhelm::Brannic;
 constexpr int FriendCount = 10'000;
 constexpr size_t PictureSize = 4'000;
 
-/// The friends service beside a peer that sends it that many friends, each with a picture of his own.
+/// The friends service, connected to a peer that sends it 10,000 friends, each with their own picture.
 class ManyFriends {
   public:
     ManyFriends() {
@@ -66,13 +66,13 @@ class ManyFriends {
     ScriptedPeer _peer;
 };
 
-const Measure load("10,000 friends", [] {
+const Measure load("load 10,000 friends", [] {
     ManyFriends friends;
-    friends.Load();  // the pictures are on the device from now on
+    friends.Load();  // from now on, the pictures are on the device
     return Result{.value = Milliseconds([&] { friends.Load(); }), .unit = "ms", .limit = 1000};
 });
 
-const Measure firstLoad("10,000 friends and 40 MB of new pictures", [] {
+const Measure firstLoad("load 10,000 friends, 40 MB of new pictures", [] {
     ManyFriends friends;
     return Result{.value = Milliseconds([&] { friends.Load(); }, [&] { friends.ForgetPictures(); }),
                   .unit = "ms"};

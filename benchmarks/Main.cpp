@@ -16,7 +16,7 @@ std::vector<Entry>& Entries() {
     return entries;
 }
 
-/// False when it takes more than it may.
+/// Returns false if the result exceeds its limit.
 bool Print(const std::string& name, const Result& result) {
     std::printf("%-46s %10.3f %-5s", name.c_str(), result.value, result.unit.c_str());
     double judged = result.value;
@@ -51,6 +51,6 @@ int main(int count, char** arguments) {
             failures++;
         }
     }
-    if (!isFound) std::printf("no measurement is called '%s'\n", wanted.c_str());
+    if (!isFound) std::printf("no benchmark matches '%s'\n", wanted.c_str());
     return failures > 0 || !isFound;
 }

@@ -47,7 +47,7 @@ using namespace Vornhelm::Tarnwick;
 
 constexpr char Address[] = "127.3.0.2";
 
-/// Another player of the room. He does what the own player does, but somewhere else.
+/// Another player in the room, who copies the local player at another place.
 struct Mirror : Realtime::ObjectPool {
     struct Body : Realtime::View {
         Vector3 place;
@@ -78,11 +78,12 @@ struct Mirror : Realtime::ObjectPool {
         client.Call(body, "InstantiateViaServer", {100, 100, true, false, 0.0f}, true);
     }
 
-    std::deque<Body> bodies;  // also those of all others
+    std::deque<Body> bodies;  // including those of all others
     Realtime::Client client;
 };
 
-/// Runs a measurement in a process of its own, which holds nothing of others, with these variables.
+/// Runs a measurement with these environment variables in a process of its own, which holds nothing that
+/// other measurements have left behind.
 double RunAlone(const char* name, const std::string& variables = "") {
     const std::string self = std::filesystem::canonical("/proc/self/exe");
     const std::string command =
@@ -90,7 +91,7 @@ double RunAlone(const char* name, const std::string& variables = "") {
     double value = 0;
     std::FILE* const output = popen(command.c_str(), "r");
     if (!output || std::fscanf(output, (name + std::string(" %lf")).c_str(), &value) != 1)
-        throw InvalidOperationError("it cannot be measured alone");
+        throw InvalidOperationError("the separate process printed no result");
     pclose(output);
     return value;
 }
@@ -98,16 +99,17 @@ bool IsAlone() {
     return std::getenv("MEASURED_ALONE") != nullptr;
 }
 
-/// A deathmatch of ten in the quarry. The own player, with a gun in his hands, sees all others.
+/// A deathmatch with ten players in the quarry. The local player holds a gun and sees all others.
 class Match {
   public:
-    /// Somebody who is watched sees the way into it too, in real time. He may have rested in the menu before.
+    /// With `isWatched`, the way into the match is drawn as well, in real time. With `hasRested`, the player
+    /// first waits in the menu until it has prepared the match.
     explicit Match(bool isWatched = false, bool hasRested = false) {
         ServiceAddress::Current().host = Address;
         Assets::SetFolder("assets");
         Device::Current().dataFolder = Device::Current().cacheFolder = _folder;
         Device::Current().screen.SetResolution(1280, 720);
-        Device::Current().memory = 4000;  // MB; with little, the game would lower its quality
+        Device::Current().memory = 4000;  // MB; with less, the game would lower its quality
         CredentialStore::SetDesktop(nullptr);
         Random::Shared() = Random(1);
         world.SetDrawn(isWatched);
@@ -132,7 +134,7 @@ class Match {
     }
     ~Match() { std::filesystem::remove_all(_folder); }
 
-    /// Others appear, from near to far.
+    /// Adds other players, from near to far.
     void FillView(int count = 9) {
         for (int i = 0; i < count; i++) {
             Mirror& mirror = _mirrors.emplace_back();
@@ -157,7 +159,7 @@ class Match {
         UpdateOthers();
         world.RunFrame(1.0f / 60);
     }
-    /// As fast as the clock, without a picture.
+    /// Runs in real time, without drawing.
     void RunFor(std::chrono::seconds time) {
         const auto end = Clock::now() + time;
         for (auto next = Clock::now(); next < end; next += 16'667us) {
@@ -170,7 +172,7 @@ class Match {
         device.Present();
     }
 
-    /// Keeps what is measured in the folder that the variable PICTURES names.
+    /// Saves a picture of what is measured, if the environment variable PICTURES names a folder.
     void KeepPicture(const char* name) {
         if (const char* const folder = std::getenv("PICTURES"))
             WritePictureFile(Format("{0}/{1}.png", folder, name), device.Screen().Read());
@@ -178,13 +180,13 @@ class Match {
 
     GraphicsDevice device{1280, 720};
     World world;
-    double secondsToEnter = 0;  // from the found room until the player stood in the level
-    int programsToEnter = 0;    // what the driver has compiled and kept meanwhile; see RunAlone
+    double secondsToEnter = 0;  // from entering the room until the player is in the level
+    int programsToEnter = 0;    // shaders that the driver compiled and cached in that time; see RunAlone
 
   private:
     using Clock = std::chrono::steady_clock;
 
-    /// What the menu does meanwhile.
+    /// Runs the menu until it has prepared the match.
     void Rest() {
         while (!world.System<Game::MatchLooks>().AreReady()) DrawFrame();
     }
@@ -211,13 +213,13 @@ class Match {
         const auto end = std::chrono::steady_clock::now() + 60s;
         while (!condition()) {
             if (std::chrono::steady_clock::now() > end)
-                throw InvalidOperationError("the match does not begin");
+                throw InvalidOperationError("the match does not start");
             Frame();
             std::this_thread::sleep_for(1ms);
         }
     }
 
-    /// As on a display with 60 frames a second.
+    /// Runs as on a display with 60 frames per second.
     template <class Condition>
     void RunInRealTime(Condition condition) {
         for (auto last = Clock::now(); !condition();) {
@@ -234,19 +236,19 @@ class Match {
     std::deque<Mirror> _mirrors;
 };
 
-const Measure entering("match: from the found room into the level", [] {
+const Measure entering("match: from the room into the level", [] {
     const Match match(true);
     return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
 });
 
-const Measure enteringRested("match: the same for who has rested in the menu", [] {
+const Measure enteringRested("match: the same after a rest in the menu", [] {
     const Match match(true, true);
     return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
 });
 
-/// On a device on which the game has never run. All others were there when he came out of the menu, so that
-/// the first match begins as soon as later ones.
-constexpr char FirstPrograms[] = "match: programs made on the way into the first";
+/// Measured on a device on which the game has never run. All other shader programs are ready when the player
+/// leaves the menu, so the first match starts as fast as later ones.
+constexpr char FirstPrograms[] = "first match: shaders compiled on the way in";
 const Measure firstPrograms(FirstPrograms, [] {
     constexpr double limit = 10;
     if (IsAlone())
@@ -275,7 +277,7 @@ const Measure busyFrame("match: a frame with ten players in view", [] {
     return CompareWithDriver([&] { match.DrawFrame(); }, 1.4);
 });
 
-const Measure gradedFrame("match: the same in the colours of a death", [] {
+const Measure gradedFrame("match: the same with colour grading", [] {
     Match match;
     match.FillView();
     match.world.SetDrawn(true);
@@ -290,11 +292,11 @@ const Measure gradedFrame("match: the same in the colours of a death", [] {
     return CompareWithDriver(draw, 1.4);
 });
 
-/// What a frame takes that is not drawn.
+/// Returns the time of a frame that is not drawn.
 double MeasureLogic(int others) {
     Match match;
     match.FillView(others);
-    constexpr int count = 12;  // physics does not run in each of them
+    constexpr int count = 12;  // physics does not run in every frame
     const auto run = [&] {
         for (int i = 0; i < count; i++) match.world.RunFrame(1.0f / 60);
     };
@@ -322,16 +324,17 @@ Result SeeOthersAppear() {
     }
     return Result{.value = longest, .unit = "ms", .yardstick = DrawPlainly(), .limit = 2.5};
 }
-const Measure firstSight("match: the longest frame as they appear", [] {
-    // What was not prepared holds up each first sight; whatever else the machine does, only some.
+const Measure firstSight("match: longest frame as the others appear", [] {
+    // Something that was not prepared delays the first sight in every run, other work on the machine only in
+    // some.
     return std::ranges::min({SeeOthersAppear(), SeeOthersAppear(), SeeOthersAppear()}, {}, &Result::value);
 });
 
-/// A moment, or the time between two, as the game's own thread sees it, in ms.
+/// A point in time, or the time between two, for the game's main thread, in ms.
 struct Moment {
     double passed = 0;
-    double worked =
-        0;  // less by the waits for a processor, and for threads that draw without a graphics card
+    // CPU time: without the waits for a processor, and for threads that draw without a graphics card.
+    double worked = 0;
 
     static Moment Now() {
         timespec time{};
@@ -343,8 +346,8 @@ struct Moment {
     Moment operator-(const Moment& start) const { return {passed - start.passed, worked - start.worked}; }
 };
 
-/// What all threads of this process have waited for a processor, in ms: the machine had other work, or has
-/// too few of them.
+/// Returns how long all threads of this process have waited for a processor, in ms: the machine was busy, or
+/// has too few.
 double QueuedSoFar() {
     double nanoseconds = 0;
     for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
@@ -355,7 +358,7 @@ double QueuedSoFar() {
     return nanoseconds / 1e6;
 }
 
-/// Where the time of a frame goes: whoever finds a long one wants to know.
+/// Measures where the time of a frame goes, to explain long ones.
 class FrameParts {
   public:
     explicit FrameParts(World& world) : _renderer(*world.System<DrawingSystem>().GetSceneRenderer()) {
@@ -376,20 +379,21 @@ class FrameParts {
         _ends.back() = Moment::Now();
         return _ends.back() - _ends.front();
     }
-    /// In words, after the frame.
+    /// Describes the frame that has just ended.
     std::string Describe(int frame) const {
         constexpr std::array names{"physics and messages", "the game", "layout", "drawing", "the rest"};
         std::string text = Format("frame {0}", frame);
         for (size_t i = 0; i < names.size(); i++) {
             const Moment part = _ends[i + 1] - _ends[i];
             std::array<char, 100> words{};
-            std::snprintf(words.data(), words.size(), ", %s %.1f ms (%.1f of work)", names[i], part.passed,
-                          part.worked);
+            std::snprintf(words.data(), words.size(), ", %s %.1f ms (%.1f of CPU time)", names[i],
+                          part.passed, part.worked);
             text += words.data();
         }
-        return text + Format("; {0} times all shadows, {1} new programs, {2} ms without a processor",
-                             _renderer.Shadows().GetStatistics().levelRedraws - _redraws,
-                             _renderer.GetStatistics().programs - _programs, int(QueuedSoFar() - _queued));
+        return text +
+               Format("; {0} full shadow redraws, {1} new shader programs, {2} ms waiting for a processor",
+                      _renderer.Shadows().GetStatistics().levelRedraws - _redraws,
+                      _renderer.GetStatistics().programs - _programs, int(QueuedSoFar() - _queued));
     }
 
   private:
@@ -399,7 +403,7 @@ class FrameParts {
     int _redraws = 0, _programs = 0;
 };
 
-/// The longest frame of a minute of play, and the most work that the game's own thread had in one.
+/// The longest frame in a minute of play, and the most CPU time that the main thread needed for one.
 struct LongestFrame {
     double time = 0, work = 0, yardstick = 0;  // ms
 };
@@ -426,25 +430,25 @@ const LongestFrame& FindLongestFrame() {
                 mostWork = parts.Describe(i);
             }
         }
-        std::fprintf(stderr, "the longest: %s\nthe most work: %s\n", longest.c_str(), mostWork.c_str());
+        std::fprintf(stderr, "longest frame: %s\nmost CPU time: %s\n", longest.c_str(), mostWork.c_str());
         found.yardstick = DrawPlainly();
         return found;
     }();
     return longest;
 }
-const Measure longestFrame("match: the longest frame of a minute of play", [] {
+const Measure longestFrame("match: longest frame in a minute of play", [] {
     const LongestFrame& longest = FindLongestFrame();
-    // No limit: where others share the machine, most of this is waiting for them.
+    // No limit: on a shared machine, most of this is waiting for other processes.
     return Result{.value = longest.time, .unit = "ms", .yardstick = longest.yardstick};
 });
-const Measure mostWork("match: the most work in a frame of it", [] {
+const Measure mostWork("match: most CPU time in a frame of that minute", [] {
     const LongestFrame& longest = FindLongestFrame();
-    // That one shows all ten players, and is not the fastest of many.
+    // The limit is higher because this frame shows all ten players and is not the fastest of many.
     return Result{.value = longest.work, .unit = "ms", .yardstick = longest.yardstick, .limit = 1.75};
 });
 
-/// What a second of a match costs each of the ten who is on a phone's network, both ways together. All of
-/// them are in this process.
+/// Returns what a second of a match costs each of the ten players in mobile data, both directions together.
+/// All of them are in this process.
 const Realtime::Traffic& TrafficOfSecond() {
     static const Realtime::Traffic traffic = [] {
         constexpr int seconds = 20;
@@ -460,15 +464,15 @@ const Realtime::Traffic& TrafficOfSecond() {
     }();
     return traffic;
 }
-const Measure data("match: data of a player among ten, a second", [] {
+const Measure data("match: data per second, one of ten players", [] {
     return Result{.value = double(TrafficOfSecond().bytes) / 1000, .unit = "KB", .limit = 25};
 });
-const Measure datagrams("match: his datagrams, a second", [] {
+const Measure datagrams("match: datagrams per second for the same", [] {
     return Result{.value = double(TrafficOfSecond().datagrams), .unit = "", .limit = 80};
 });
 
-/// The services and the other players are in it, too, but they are small.
-constexpr char Memory[] = "match: memory of a client among ten";
+/// Includes the services and the other players, but they are small.
+constexpr char Memory[] = "match: memory of a client with ten players";
 const Measure memory(Memory, [] {
     double megabytes = 0;
     if (IsAlone()) {
@@ -476,7 +480,7 @@ const Measure memory(Memory, [] {
         match.FillView();
         for (int i = 0; i < 70; i++) match.DrawFrame();
         std::ifstream pages("/proc/self/statm");
-        pages >> megabytes >> megabytes;  // the second number is what it holds
+        pages >> megabytes >> megabytes;  // the second number is the resident memory
         megabytes *= double(sysconf(_SC_PAGESIZE)) / (1 << 20);
     } else {
         megabytes = RunAlone(Memory);

@@ -13,10 +13,10 @@
 struct Result {
     double value = 0;
     std::string unit;
-    /// The same unit of something simple that was measured in the same run: machines differ, ratios hardly
-    /// do.
+    /// The result of something simple that was measured in the same run, in the same unit: machines differ,
+    /// but ratios hardly do.
     double yardstick = 0;
-    /// What the value may be at most, or with a yardstick the ratio; 0 when there is no such limit.
+    /// The highest value that is allowed or, with a yardstick, the highest ratio; 0 if there is no limit.
     double limit = 0;
 };
 
@@ -25,8 +25,8 @@ class Measure {
     Measure(std::string name, Result (*run)());
 };
 
-/// The time of one call. The fastest of many counts: all others were disturbed. `cleanUp` runs after each one
-/// and takes no part.
+/// Returns the time of one call: that of the fastest of many, because all others were disturbed. `cleanUp`
+/// runs after each call and is not measured.
 template <class Work, class CleanUp = void (*)()>
 double Microseconds(Work&& work, CleanUp&& cleanUp = [] {}) {
     using Clock = std::chrono::steady_clock;

@@ -35,7 +35,7 @@ struct Surroundings {
         {.address = Address, .store = folder / "store", .assets = "assets/Services"}};
 };
 
-const Measure start("from the program's start to the menu", [] {
+const Measure start("from program start to the menu", [] {
     const Surroundings surroundings;
     const std::filesystem::path script = surroundings.folder / "script";
     std::ofstream(script) << "press Safe/Play\nwait Promotion\nquit\n";
@@ -43,12 +43,12 @@ const Measure start("from the program's start to the menu", [] {
         const Process game({PROGRAM, "--headless", "--server", Address, "--data",
                             surroundings.folder / "player", "--drive", script});
         while (!game.HasExited()) std::this_thread::sleep_for(1ms);
-        if (game.ExitCode() != 0) throw InvalidOperationError("the game has failed");
+        if (game.ExitCode() != 0) throw InvalidOperationError("the game failed");
     };
     return Result{.value = Milliseconds(play) / 1000, .unit = "s", .limit = 2};
 });
 
-const Measure frame("a frame of the menu, 1280 x 720, drawn", [] {
+const Measure frame("draw a frame of the menu, 1280 x 720", [] {
     const Surroundings surroundings;
     ServiceAddress::Current().host = Address;
     Assets::SetFolder("assets");

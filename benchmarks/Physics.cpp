@@ -23,7 +23,7 @@ struct Level {
     std::vector<Vector3> vertices;
     std::vector<uint32_t> indices;
 
-    /// A square of so many squares on a side, each of two triangles.
+    /// Adds a sheet of `count` by `count` squares, each made of two triangles.
     template <class PointAt>
     void AddSheet(int count, PointAt&& pointAt) {
         const auto first = uint32_t(vertices.size()), row = uint32_t(count + 1);
@@ -64,7 +64,7 @@ struct Thing {
     bool isBox;
 };
 
-/// The same level and the same things, for the engine and for the physics library alone.
+/// The same level with the same things, for the engine and for the physics library alone.
 struct CastScene {
     Level level;
     std::vector<Thing> things;
@@ -151,9 +151,9 @@ struct CastScene {
 
     Result Compare(float length) {
         const int expected = CastWithLibrary(length), found = Cast(length);
-        // The library also meets things that contain the start, and rounds some edges.
+        // The library also hits things that contain the start, and rounds some edges.
         if (std::abs(expected - found) > 20) {
-            throw InvalidOperationError("casts met " + ToText(found) + " colliders instead of " +
+            throw InvalidOperationError("casts hit " + ToText(found) + " colliders instead of " +
                                         ToText(expected));
         }
         return {.value = Microseconds([&] { Cast(length); }) / double(casts.size()),
@@ -166,7 +166,7 @@ struct CastScene {
 const Measure shortCasts("ray cast of 20 m, 50,000 triangles", [] { return CastScene().Compare(20); });
 const Measure longCasts("ray cast of 1,000 m, 50,000 triangles", [] { return CastScene().Compare(1000); });
 
-const Measure hitboxes("switch a player's 16 hit shapes on and off around a cast", [] {
+const Measure hitboxes("toggle a player's 16 hitboxes around a cast", [] {
     CastScene scene;
     std::vector<Ref<BoxCollider>> shapes;
     for (int i = 0; i < 16; i++) {
@@ -190,7 +190,7 @@ const Measure walking("move a walking character", [] {
     capsule->SetHeight(1.8f);
     capsule->GetTransform()->SetPosition({0, 10, 0});
     for (int i = 0; i < 200; i++) capsule->Move({0, -0.1f, 0});
-    float angle = 0;  // he walks in circles
+    float angle = 0;  // the character walks in circles
     const Vector3 start = capsule->GetTransform()->Position();
     const double time = Microseconds(
         [&] {
@@ -203,7 +203,7 @@ const Measure walking("move a walking character", [] {
     return Result{.value = time / 100, .unit = "us"};
 });
 
-const Measure bodies("physics step, 5 ragdolls falling, 400 bodies waiting", [] {
+const Measure bodies("physics: 5 falling ragdolls, 400 idle bodies", [] {
     CastScene scene;
     Layers::SetMeeting(0, 17, true);
     std::vector<Ref<RigidBody>> falling;
@@ -225,7 +225,7 @@ const Measure bodies("physics step, 5 ragdolls falling, 400 bodies waiting", [] 
             last = body;
         }
     }
-    // They stay awake.
+    // The impulses keep them awake.
     return Result{.value = Microseconds([&] { scene.world.RunFrame(0.02f); },
                                         [&] {
                                             for (const auto& body : falling) body->AddImpulse({0, 0, 0.01f});

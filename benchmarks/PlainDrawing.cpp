@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int Width = 1280, Height = 720;
-/// Sheets side by side fill the picture. Each has so many squares on a side.
+/// Sheets side by side fill the picture. `Squares` is the number of squares on each side of a sheet.
 constexpr int Columns = 10, Rows = 5, Squares = 24;
 
 constexpr const char* VertexShader = R"(#version 300 es
@@ -51,13 +51,13 @@ void Check(bool isGood, const char* what) {
     if (!isGood) throw std::runtime_error(std::string("plain drawing: ") + what);
 }
 
-/// A context of its own. The engine remembers the states of its one.
+/// A context of its own, because the engine caches the state of its context.
 class Context {
   public:
     Context() {
         const EGLint attributes[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
         _context = eglCreateContext(_display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, attributes);
-        Check(eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context), "there is no context");
+        Check(eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context), "cannot create a context");
     }
     ~Context() {
         eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _before);
@@ -71,7 +71,7 @@ class Context {
     EGLContext _context = EGL_NO_CONTEXT;
 };
 
-// What is made here goes with the context.
+// Everything that is created here is freed with the context.
 
 GLuint MakeProgram() {
     const GLuint program = glCreateProgram();

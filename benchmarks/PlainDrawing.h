@@ -2,13 +2,13 @@
 
 #include "Measure.h"
 
-/// How long the graphics driver takes for a picture like a match's, in ms: some 58,000 triangles with light,
-/// a texture and shadows on 1280 x 720. Nothing of the engine is in it, so it takes longer only where the
-/// machine does.
+/// Returns how long the graphics driver takes to draw a picture like that of a match, in ms: about 58,000
+/// triangles with light, a texture and shadows, at 1280 x 720. The engine takes no part, so only a slower
+/// machine takes longer.
 double DrawPlainly();
 
-/// Holds a frame against that. The machine may be busy with other work for a while, so both are measured in
-/// turn.
+/// Compares a frame with that. Both are measured in turn, because the machine may be busy with other work for
+/// a while.
 template <class Draw>
 Result CompareWithDriver(Draw&& draw, double limit) {
     Result result{.value = 1e12, .unit = "ms", .yardstick = 1e12, .limit = limit};

@@ -35,8 +35,8 @@ class Echo : public WebSocketServer::Handler {
     WebSocketServer server{{.certificate = {}, .key = {}, .files = {}}, *this};
 };
 
-/// The fastest of a few calls, in microseconds. The service lets nobody come, or ask, as often as a fast
-/// machine can within the time that Microseconds takes.
+/// Returns the time of the fastest of a few calls, in microseconds. In the time that Microseconds takes, a
+/// fast machine would sign in, or send requests, more often than the service allows.
 template <class Work>
 double FastestOfFew(Work&& work) {
     using Clock = std::chrono::steady_clock;
@@ -49,14 +49,14 @@ double FastestOfFew(Work&& work) {
     return least;
 }
 
-const Measure signIn("players' service: sign in again", [] {
+const Measure signIn("player service: sign in again", [] {
     Service service;
     const double least =
         FastestOfFew([&] { TestPlayer::SignedIn(AddressOf(service.server.Port()), "token"); });
     return Result{.value = least / 1000, .unit = "ms", .limit = 50};
 });
 
-const Measure ask("players' service: a question and its answer", [] {
+const Measure ask("player service: request and response", [] {
     Service service;
     const auto player = TestPlayer::SignedIn(AddressOf(service.server.Port()), "token");
     const double least = FastestOfFew([&] { player->Ask({{"kind", "conversations"}}); });

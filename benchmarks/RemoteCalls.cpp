@@ -21,7 +21,7 @@ void ReadAll(TcpSocket& socket, char* target, size_t size) {
 
 constexpr size_t IdSize = 36;
 
-/// Answers each remote call with an empty result, and knows just enough of the protocol for that.
+/// Answers each remote call with an empty result, and knows just enough of the protocol to do so.
 class EchoServer {
   public:
     EchoServer()
@@ -53,7 +53,7 @@ class EchoServer {
     std::thread _thread;
 };
 
-const Measure call("remote call and its answer", [] {
+const Measure call("remote call and response", [] {
     EchoServer server;
     const auto measureBare = [&] {
         const auto socket = TcpSocket::Connect("127.0.0.1", server.Port(), std::chrono::seconds(1));
@@ -74,9 +74,9 @@ const Measure call("remote call and its answer", [] {
         connection->Disconnect();
         return time;
     };
-    // The answer wakes one thread more: that alone makes it half as long again.
+    // The response wakes one more thread, which alone makes the call take 50 % longer.
     Result result{.value = 1e12, .unit = "us", .yardstick = 1e12, .limit = 2.5};
-    // A connection's threads stay on their processors, and some of these wake each other later than others.
+    // A connection's threads stay on their processors, and some processors wake each other later than others.
     for (int round = 0; round < 10; round++) {
         result.yardstick = std::min(result.yardstick, measureBare());
         result.value = std::min(result.value, measureCall());

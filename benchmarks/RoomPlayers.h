@@ -13,11 +13,11 @@ using namespace Wire;
 
 inline constexpr size_t SnapshotSize = 400;
 
-/// The players of one room behind one socket. They only speak the protocol, so that hundreds fit into a
-/// thread. Who has no user id gets one from the server.
+/// The players of one room, behind one socket. They only speak the protocol, so that one thread can run
+/// hundreds of them. Players without a user id get one from the server.
 class RoomPlayers {
   public:
-    /// Who packs streams gets them in bundles, as games do.
+    /// With `packsStreams`, the players get streams in bundles, as games do.
     RoomPlayers(std::uint16_t port, const std::string& name, const Realtime::Texts& userIds,
                 bool packsStreams = false)
         : _host(std::string("127.0.0.1"), 0, userIds.size()), _players(userIds.size()) {
@@ -31,12 +31,13 @@ class RoomPlayers {
         }
         _name = name;
     }
-    /// They say goodbye: the server would take who gets the same port in the same second for one of them.
+    /// Says goodbye to the server: otherwise it mistakes a client that gets the same port in the same second
+    /// for one of these players.
     ~RoomPlayers() {
         for (const Player& player : _players) enet_peer_disconnect_now(player.peer, 0);
     }
 
-    /// Takes what has come; calls back for each snapshot.
+    /// Handles everything that has arrived, and calls `arrival` for each snapshot.
     template <class Arrival>
     void Serve(Arrival&& arrival) {
         ENetEvent event;
@@ -58,7 +59,7 @@ class RoomPlayers {
         _host.Flush();
     }
 
-    /// A player sends one snapshot.
+    /// Makes a player send one snapshot.
     void Stream(size_t index) {
         Player& player = _players[index];
         Send(player, player.message, Channel::Loose);

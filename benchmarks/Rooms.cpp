@@ -22,8 +22,8 @@ double ProcessorSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
-/// The processor time that a server needs for a datagram that it sends, in microseconds. Sender and receivers
-/// take turns with it in this thread, and their time does not count.
+/// Returns the CPU time that a server needs for each datagram that it sends, in microseconds. Sender and
+/// receivers take turns with it on this thread, and their time does not count.
 template <class ServeOnce>
 double ServerTime(RoomPlayers& room, ServeOnce serve) {
     double least = 1e12;
@@ -44,7 +44,7 @@ double ServerTime(RoomPlayers& room, ServeOnce serve) {
     return least;
 }
 
-const Measure relay("room service: relay of a snapshot", [] {
+const Measure relay("room service: relay a snapshot", [] {
     const auto enter = [](RoomPlayers& room, auto serve) {
         for (int i = 0; i < 1000 && !room.IsComplete(); ++i) {
             room.Serve([] {});
@@ -85,13 +85,13 @@ const Measure relay("room service: relay of a snapshot", [] {
 
 struct Load {
     double delay99 = 0;  // ms
-    double busy = 0;     // part of one core
+    double busy = 0;     // share of one core
 };
 
-/// 500 players in 50 rooms, each with 15 snapshots a second, on a server that has one core for itself.
+/// Runs 500 players in 50 rooms, each sending 15 snapshots per second, on a server with a core of its own.
 ///
-/// Snapshots are really sent, but on a clock of their own, which moves by the processor time that the server
-/// needs: what comes meanwhile has to wait. The best second of several counts, as everywhere.
+/// The snapshots are really sent, but on a simulated clock, which advances by the CPU time that the server
+/// needs: whatever arrives in that time has to wait. The best of several seconds counts, as everywhere.
 const Load& FullHouse() {
     static const Load load = [] {
         constexpr size_t roomCount = 50, playersPerRoom = 10;
@@ -126,7 +126,8 @@ const Load& FullHouse() {
             double busy = 0;
             while (time < second) {
                 time = std::max(time, due.top().first);
-                // The server counts messages by the real clock, so that must not fall behind.
+                // The server counts messages by the real clock, so that must not fall behind the simulated
+                // one.
                 std::this_thread::sleep_until(
                     start + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(time)));
                 sentAt.clear();
@@ -159,7 +160,7 @@ const Load& FullHouse() {
     return load;
 }
 
-const Measure delay("room service: delay with 500 players, 99 %",
+const Measure delay("room service: p99 delay with 500 players",
                     [] { return Result{.value = FullHouse().delay99, .unit = "ms", .limit = 2}; });
 const Measure busy("room service: cores used by 500 players",
                    [] { return Result{.value = FullHouse().busy, .unit = "cores", .limit = 1}; });

@@ -83,7 +83,7 @@ const Measure copying("copy 100 objects with 300 components", [] {
     return Result{.value = Milliseconds([&] { copy = Copy(source); }, remove), .unit = "ms", .limit = 0.3};
 });
 
-/// 250 buttons of two objects each, eight lines for every one.
+/// Returns a screen with 250 buttons, each of two objects and eight lines.
 std::string Screen() {
     std::string text = "Screen:\n  Widget: {_text: top}\n";
     for (int i = 0; i < 250; i++) {
@@ -103,7 +103,7 @@ std::string Screen() {
 
 const Measure loading("load a screen of 500 objects, 2,000 lines", [] {
     std::string folder = (std::filesystem::temp_directory_path() / "bench-XXXXXX").string();
-    if (!mkdtemp(folder.data())) throw FileError("no folder for the screen");
+    if (!mkdtemp(folder.data())) throw FileError("cannot create a folder for the screen");
     WriteFile(folder + "/UI/Button.yaml",
               "values: {text: Label/Widget._text}\nFrame:\nWidget:\n/Label: {Widget: }\n");
     WriteFile(folder + "/scenes/Screen.yaml", Screen());
@@ -115,7 +115,7 @@ const Measure loading("load a screen of 500 objects, 2,000 lines", [] {
             Scene::Load("Screen");
             world.RunFrame(0);
         });
-        if (SceneObject::FindAllAnywhere<Widget>().size() != 501) throw Error("the screen is not complete");
+        if (SceneObject::FindAllAnywhere<Widget>().size() != 501) throw Error("the screen is incomplete");
     }
     std::filesystem::remove_all(folder);
     return result;

@@ -21,7 +21,7 @@
 #include "tarnwick/backend/client/remote/TestAuthRemoteService.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
-/// Whether the services hold when all places are taken, or when a changed client does its worst.
+/// How the services cope when all places are taken, or when a modified client does its worst.
 
 namespace {
 
@@ -43,7 +43,7 @@ std::string AddressOf(const PlayerServer& server) {
     return "ws://127.0.0.1:" + std::to_string(server.Port()) + "/";
 }
 
-/// Does something for each number below `count`, on a few threads.
+/// Calls `work` with each number below `count`, on several threads.
 void ForEach(int count, const std::function<void(int)>& work) {
     std::atomic<int> next = 0;
     std::vector<std::thread> threads;
@@ -59,12 +59,12 @@ std::string TokenOf(int number) {
     return "player" + std::to_string(number);
 }
 
-/// One in ten plays with an account that he has named himself. The others have that of their device.
+/// One player in ten has an account with a name of their own choice. The others use their device's account.
 std::string PasswordOf(int number) {
     return number % 10 == 0 ? "password" : "0f8fad5b-d9cb-469f-a165-70867728950e";
 }
 
-const Measure restart("players' service: 300 players after a restart", [] {
+const Measure restart("player service: 300 sign-ins after a restart", [] {
     const Folder folder;
     {
         Store before(folder.File());
@@ -74,7 +74,7 @@ const Measure restart("players' service: 300 players after a restart", [] {
     const PlayerServer server(store, {.port = 0});
     std::vector<std::unique_ptr<TestPlayer>> players(300);
     const auto start = Clock::now();
-    // All of them have asked before the first one is in.
+    // All of them send their request before the first one is signed in.
     for (int i = 0; i < 300; ++i) {
         players[size_t(i)] = std::make_unique<TestPlayer>(AddressOf(server), TokenOf(i));
         static_cast<void>(players[size_t(i)]->socket.SendAsync(TokenOf(i) + "\n" + PasswordOf(i)));
@@ -85,7 +85,7 @@ const Measure restart("players' service: 300 players after a restart", [] {
                   .limit = 5000};
 });
 
-/// A websocket from another machine: the game's own client cannot choose where it comes from.
+/// A websocket from another address: the game's own client cannot choose where it comes from.
 class Stranger {
   public:
     explicit Stranger(int port) {
@@ -100,7 +100,7 @@ class Stranger {
         _socket = std::make_unique<Engine::TcpSocket>(handle);
         if (bind(handle, reinterpret_cast<const sockaddr*>(&home), sizeof(home)) != 0 ||
             connect(handle, reinterpret_cast<const sockaddr*>(&service), sizeof(service)) != 0) {
-            throw Engine::SocketError("no connection");
+            throw Engine::SocketError("cannot connect");
         }
         const std::string hello =
             "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
@@ -128,7 +128,7 @@ class Stranger {
     std::unique_ptr<Engine::TcpSocket> _socket;
 };
 
-/// Tries passwords, as fast as the service takes them.
+/// Guesses passwords as fast as the service accepts them.
 void Guess(int port, const std::atomic<bool>& isEnding) {
     for (int number = 0; !isEnding;) {
         try {
@@ -139,7 +139,7 @@ void Guess(int port, const std::atomic<bool>& isEnding) {
     }
 }
 
-const Measure guesses("sign-in beside 100 who try passwords: longest wait", [] {
+const Measure guesses("sign-in: wait beside 100 password guessers", [] {
     const Folder folder;
     Store store(folder.File());
     const PlayerServer server(store, {.port = 0});
@@ -158,7 +158,7 @@ const Measure guesses("sign-in beside 100 who try passwords: longest wait", [] {
     return Result{.value = longest, .unit = "ms", .limit = 1000};
 });
 
-/// What costs the service most, as fast as it takes it.
+/// Sends the requests that cost the service most, as fast as it accepts them.
 void DoTheWorst(TestPlayer& player, const std::atomic<bool>& isEnding) {
     const std::vector<JsonMap> worst{
         {{"kind", "search"}, {"query", "a"}, {"page", 0}, {"size", 100}},
@@ -176,7 +176,7 @@ void DoTheWorst(TestPlayer& player, const std::atomic<bool>& isEnding) {
     }
 }
 
-/// The same at the backend, where each change of a statistic is a write.
+/// Does the same to the backend, where each change to a statistic is a write.
 void DoTheWorstAt(const BackendServer& server, const std::atomic<bool>& isEnding) {
     const auto connection = std::make_shared<Vornhelm::RpcSupport::RpcConnection>();
     connection->Connect("127.0.0.1", server.Port());
@@ -191,7 +191,7 @@ void DoTheWorstAt(const BackendServer& server, const std::atomic<bool>& isEnding
     connection->Disconnect();
 }
 
-/// Matches of ten, whose players move all the time.
+/// Matches of ten players each, who move all the time.
 class Matches {
   public:
     Matches(std::uint16_t port, const std::vector<std::unique_ptr<TestPlayer>>& players) {
@@ -224,7 +224,7 @@ class Matches {
     std::thread _thread;
 };
 
-const Measure crowd("499 players beside one who does his worst: longest wait", [] {
+const Measure crowd("499 players: longest wait beside an attacker", [] {
     const Folder folder;
     Store store(folder.File());
     Realtime::Server rooms({.port = 0});
@@ -241,7 +241,7 @@ const Measure crowd("499 players beside one who does his worst: longest wait", [
     const auto last = TestPlayer::SignedIn(AddressOf(server), "worst");
     last->Ask({{"kind", "createLobby"}});
     {
-        // A full profile, and as many friends as he may have: all that he can cause.
+        // A full profile and as many friends as allowed: all that a client can cause.
         const AccountId self = std::stoll(last->id);
         Transaction change(store);
         while (store.Items().Count(self) < 2000) store.Items().Add(self, 401);
@@ -256,7 +256,7 @@ const Measure crowd("499 players beside one who does his worst: longest wait", [
     std::vector<std::thread> hostile;
     hostile.emplace_back([&] { DoTheWorst(*last, isEnding); });
     for (int i = 0; i < 4; ++i) hostile.emplace_back([&] { DoTheWorstAt(backend, isEnding); });
-    // Each asks for something every two seconds.
+    // Each player sends a request every two seconds.
     std::atomic<std::int64_t> longest = 0;
     const auto start = Clock::now();
     for (int round = 0; round < 5; ++round) {
@@ -291,7 +291,7 @@ const Measure crowd("499 players beside one who does his worst: longest wait", [
     return Result{.value = double(longest) / 1000, .unit = "ms", .limit = 1000};
 });
 
-/// Half of the accounts are asked for friendship, so that the tables are as full as they would be.
+/// Adds accounts. Half of them have a friend request, so that the tables are as full as in reality.
 void AddAccounts(Database& database, int count) {
     database.RunScript(
         ("WITH RECURSIVE ids(id) AS (VALUES (20000000) UNION ALL SELECT id + 1 FROM ids LIMIT " +
@@ -310,7 +310,7 @@ const Measure friends("friend request among 100,000 accounts", [] {
     Database database(folder.File());
     AddAccounts(database, 100'000);
     AccountId other = 20'000'001;
-    // One write for all: the disk is not what is measured.
+    // A single transaction, because the disk is not what is measured.
     Transaction change(store);
     return Result{
         .value = Milliseconds([&] { store.Relations().Ask(player, other += 2); }), .unit = "ms", .limit = 1};

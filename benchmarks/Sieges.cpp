@@ -13,7 +13,7 @@
 #include "servers/players/TestPlayer.h"
 #include "servers/store/Store.h"
 
-/// What players feel of the services while hundreds of connections of a few networks do their worst.
+/// How long players wait for the services while hundreds of connections from a few networks do their worst.
 
 namespace {
 
@@ -30,8 +30,8 @@ struct Service {
     const PlayerServer server{store, {.port = 0}};
 };
 
-/// How long a player waits for an answer, or to get in, while so many connections of each of some networks
-/// ask for as much as they can.
+/// Measures how long a player waits to sign in, or for a response, while `networks` networks with
+/// `connections` connections each send as many requests as they can.
 Result WaitBeside(int networks, int connections) {
     const Service service;
     std::vector<std::unique_ptr<Intruders>> intruders;
@@ -63,14 +63,15 @@ Result WaitBeside(int networks, int connections) {
         }
     }
     for (const auto& some : intruders) asked += some->Asked();
-    if (asked < 1000) throw std::runtime_error("they asked only " + std::to_string(asked) + " times");
+    if (asked < 1000)
+        throw std::runtime_error("the attackers sent only " + std::to_string(asked) + " requests");
     return Result{.value = longest, .unit = "ms", .limit = 1000};
 }
 
-const Measure beside10("players' service beside 10 greedy connections", [] { return WaitBeside(1, 10); });
-const Measure beside100("players' service beside 100 of one network", [] { return WaitBeside(1, 100); });
-const Measure beside480("players' service beside 480 of one network", [] { return WaitBeside(1, 480); });
-const Measure beside6("players' service beside 480 of six networks", [] { return WaitBeside(6, 80); });
+const Measure beside10("player service: wait, 10 greedy connections", [] { return WaitBeside(1, 10); });
+const Measure beside100("player service: wait, 100 from one network", [] { return WaitBeside(1, 100); });
+const Measure beside480("player service: wait, 480 from one network", [] { return WaitBeside(1, 480); });
+const Measure beside6("player service: wait, 480 from six networks", [] { return WaitBeside(6, 80); });
 
 double MemoryInUse() {
     std::ifstream file("/proc/self/statm");
@@ -79,7 +80,7 @@ double MemoryInUse() {
     return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
-const Measure deaf("players' service: memory for 480 who read nothing", [] {
+const Measure deaf("player service: memory for 480 who never read", [] {
     const Service service;
     const double before = MemoryInUse();
     double most = 0;
@@ -91,8 +92,8 @@ const Measure deaf("players' service: memory for 480 who read nothing", [] {
     return Result{.value = most, .unit = "MB", .limit = 400};
 });
 
-/// How long two players need until they are in a room, and then for a snapshot, while so many connections of
-/// each of some networks do what they can against it.
+/// Measures how long two players need to enter a room and then get a snapshot, while `networks` networks with
+/// `connections` connections each do what they can to prevent it.
 Result MeetBeside(int networks, int connections) {
     using Realtime::Testing::RoomIntruders, Realtime::Testing::RoomPlayers;
     const Realtime::Server server({.port = 0});
@@ -111,7 +112,7 @@ Result MeetBeside(int networks, int connections) {
         const auto serve = [&](const auto& isDone) {
             bool hasArrived = false;
             while (!isDone(hasArrived)) {
-                if (Clock::now() - start > 10s) throw std::runtime_error("nobody gets in");
+                if (Clock::now() - start > 10s) throw std::runtime_error("the players cannot enter");
                 std::this_thread::sleep_for(1ms);
                 for (const auto& each : pairs) each->Serve([&] { hasArrived = true; });
             }
@@ -126,12 +127,13 @@ Result MeetBeside(int networks, int connections) {
     }
     int entered = 0;
     for (const auto& some : intruders) entered += some->Entered();
-    if (entered < 100) throw std::runtime_error("they came in only " + std::to_string(entered) + " times");
+    if (entered < 100)
+        throw std::runtime_error("the attackers entered only " + std::to_string(entered) + " times");
     return Result{.value = longest, .unit = "ms", .limit = 1000};
 }
 
-const Measure rooms1("room service beside 560 of one network", [] { return MeetBeside(1, 560); });
-const Measure rooms6("room service beside 560 of seven networks", [] { return MeetBeside(7, 80); });
+const Measure rooms1("room service: wait, 560 from one network", [] { return MeetBeside(1, 560); });
+const Measure rooms6("room service: wait, 560 from seven networks", [] { return MeetBeside(7, 80); });
 
 const Measure play("siege: from Play into a match with others", [] {
     std::FILE* const output = popen("tests/play/siege '" PROGRAM "' 2> /dev/null", "r");
@@ -140,8 +142,8 @@ const Measure play("siege: from Play into a match with others", [] {
     if (!output || pclose(output) != 0 || times.size() != 6) {
         throw std::runtime_error("only " + std::to_string(times.size()) + " of 6 players got in");
     }
-    // Half of them are there by then. By chance, some come into several matches in a row that never begin.
-    // Who is in more of a hurry leaves companions with slow phones.
+    // Half of the players are in by then. By chance, some enter several matches in a row that never start. If
+    // players gave up on a match sooner, they would abandon companions with slow phones.
     return Result{.value = times[times.size() / 2], .unit = "s", .limit = 120};
 });
 

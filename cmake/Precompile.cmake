@@ -1,6 +1,6 @@
-# precompile(TARGET HEADER): the target's sources find everything that HEADER includes compiled already, which halves
-# the time that most of them take. They still include what they use. HEADER includes only what rarely
-# changes.
+# precompile(TARGET HEADER): compiles everything that HEADER includes ahead of the target's sources, which
+# halves the time for most of them. The sources still include what they use. HEADER should only include what
+# rarely changes.
 function(precompile target header)
   string(REPLACE / - output ${header}.pch)
   string(TOUPPER "${CMAKE_BUILD_TYPE}" type)

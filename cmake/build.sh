@@ -1,14 +1,15 @@
 # Sourced by play, test and bench: installs what is missing, configures, builds.
-# Call: prepare PRESET TARGET...
+# Usage: prepare PRESET TARGET...
 
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-# What one folder has compiled serves all others: a second checkout is built within seconds.
+# Checkouts share what they have compiled, so a second one builds within seconds.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G
-# Headers that are compiled ahead are known by what went into them; see cmake/precompile.
+# Precompiled headers are identified by what went into them; see cmake/precompile.
 export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime,locale
-export CCACHE_IGNOREOPTIONS="-fdebug-compilation-dir=* -ffile-prefix-map=*"  # they take the folder out
+# These remove the folder from the output.
+export CCACHE_IGNOREOPTIONS="-fdebug-compilation-dir=* -ffile-prefix-map=*"
 
 install_packages() {
   local list stamp missing
@@ -21,11 +22,11 @@ install_packages() {
     echo "Installing: $(echo $missing)"
     local sudo=
     [ "$(id -u)" = 0 ] || sudo=sudo
-    # The others do without a source that is gone. And who may not install anything can still play without what only
-    # the tests need.
+    # A package source that is gone must not stop the others. And users who may not install anything can still
+    # play without the packages that only the tests need.
     $sudo env DEBIAN_FRONTEND=noninteractive sh -c \
       'apt-get update -qq; apt-get install -qq -y --no-install-recommends "$@" > /dev/null' sh $missing ||
-      { echo "Trying without them"; return; }
+      { echo "Continuing without them"; return; }
   fi
   touch "$stamp"
 }
@@ -33,23 +34,25 @@ install_packages() {
 prepare() {
   local preset=$1 home
   shift
-  # Editors set breakpoints by whole paths: what a debugger reads names this folder, and serves no other.
+  # Editors set breakpoints by absolute path, so debug builds contain the path of this folder and are not
+  # shared.
   [ "$preset" != debug ] || unset CCACHE_NOHASHDIR
   mkdir -p build
-  exec {lock}> build/lock  # two at once would spoil each other's work
+  exec {lock}> build/lock  # two builds at once would break each other
   flock -n "$lock" || { echo "Waiting for another build in this folder"; flock "$lock"; }
   install_packages
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2> /dev/null || true)
   if [ ! -e "build/$preset/build.ninja" ] || [ ! "$home" -ef . ]; then  # the checkout may have been moved
     cmake --fresh --preset "$preset" > /dev/null
   fi
-  # Renewed headers of the system keep old dates: the build would not see that what was compiled ahead no longer fits.
+  # Updated system headers keep old dates, so the build would not notice that a precompiled header is
+  # outdated.
   for headers in "build/$preset"/*.headers; do
     md5sum --status -c "$headers" 2> /dev/null || rm -f "${headers%.headers}"
   done
   set -- cmake --build "build/$preset" --target "$@" -- ${JOBS:+-j "$JOBS"}
   if [ -t 1 ]; then
-    "$@"  # may take minutes, and tells how far it is
+    "$@"  # may take minutes, and shows its progress
   else
     "$@" --quiet 2>&1 | sed -uE '/^(-- |ninja: no work to do)/d'
   fi

@@ -1,7 +1,7 @@
 // What nearly every test includes; see cmake/Precompile.cmake.
 #pragma once
 
-#define GTEST_HAS_PTHREAD 1  // as those have it who link the library
+#define GTEST_HAS_PTHREAD 1  // as for targets that link the library
 
 #include <gtest/gtest.h>
 

@@ -7,7 +7,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A folder of the user's, as the desktop's rules say.
+/// Returns one of the user's folders, as defined by the desktop's XDG rules.
 fs::path UserFolder(const char* variable, const char* byDefault) {
     const char* folder = std::getenv(variable);
     if (folder && *folder) return fs::path(folder) / "tarnwick";
@@ -30,7 +30,7 @@ fs::path AssetFolder(const Options& options) {
     fs::path folder = fs::canonical("/proc/self/exe").parent_path();
     while (!fs::is_directory(folder / "assets")) {
         if (folder == folder.parent_path()) {
-            throw Engine::ResourceNotFoundError("there is no folder \"assets\" beside the program");
+            throw Engine::ResourceNotFoundError("no \"assets\" folder next to the program or above it");
         }
         folder = folder.parent_path();
     }

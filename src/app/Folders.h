@@ -6,11 +6,11 @@
 
 namespace App {
 
-/// Settings, account and the services' store.
+/// Returns the folder for the settings, the account and the services' store.
 std::filesystem::path DataFolder(const Options& options);
-/// What can be fetched again.
+/// Returns the folder for data that can be fetched again.
 std::filesystem::path CacheFolder(const Options& options);
-/// They lie beside the program, or beside a folder above it.
+/// Returns the assets folder, which is next to the program or to a folder above it.
 std::filesystem::path AssetFolder(const Options& options);
 
 }  // namespace App

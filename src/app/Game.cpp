@@ -29,11 +29,11 @@ namespace {
 using namespace Engine;
 using namespace std::chrono_literals;
 
-/// Frames a second when nobody looks.
+/// Frames per second without a window.
 constexpr float HeadlessRate = 30;
 
-/// A level has no camera: matches bring theirs. Who starts with a level sees it from above. All of them lie
-/// around the origin, some 80 m wide.
+/// Shows a level from above if the game starts in one: levels have no camera, because matches bring their
+/// own. All levels are centred on the origin and about 80 m wide.
 void ShowFromAbove() {
     if (SceneObject::FindAnywhere<Camera>() || !SceneObject::FindAnywhere<Renderer>()) return;
     const Ref<Camera> camera = SceneObject::CreateWith<Camera>("Overview");
@@ -42,7 +42,8 @@ void ShowFromAbove() {
     camera->GetTransform()->LookAt({0, 0, -5});
 }
 
-/// The room keeps the place of who is merely gone. He would stand in the others' match meanwhile.
+/// Tells the room that the player has left. Otherwise it keeps their place, and their character stays in the
+/// match for a while.
 void LeaveRoom() {
     Realtime::Client& rooms = Vornhelm::Tarnwick::RoomService::Client();
     rooms.SetCallbackHandler(nullptr);  // the match ends with the game
@@ -57,7 +58,7 @@ void LeaveRoom() {
 }  // namespace
 
 Game::Game(const Options& options) : _options(options) {
-    Journal::SetPrintsErrors(true);  // also those that the game's own log would keep to itself
+    Journal::SetPrintsErrors(true);  // including those that the game's own log would not print
     PrepareDevice(options);
     Random::Shared() = Random(options.seed);
     GraphicsDevice::SetErrorHandler([](const std::string& text) { Journal::Error(text); });
@@ -71,13 +72,13 @@ Game::Game(const Options& options) : _options(options) {
     _world = std::make_unique<World>();
     _world->SetDrawn(_window != nullptr);
     _world->System<CanvasSystem>();
-    // Before scenes change: to read one can take seconds, and meanwhile the player sees this frame.
+    // Before scenes change: reading one can take seconds, during which the player sees this frame.
     _world->AddWork(World::Stage::Draw, [this] { ShowFrame(); });
     if (_window) AudioSystem::Current().OpenDevice();
     Vornhelm::Tarnwick::Main::StartUp::Run();
     Scene::Load(options.scene);
     if (options.scene != Options().scene) {
-        _world->RunFrame(0);  // at whose end it is there
+        _world->RunFrame(0);  // at its end, the scene is loaded
         ShowFromAbove();
     }
 }
@@ -89,7 +90,7 @@ void Game::PrepareDevice(const Options& options) {
     device.cacheFolder = CacheFolder(options);
     device.Recognise();
     if (options.width > 0) device.screen.SetResolution(options.width, options.height);
-    // A folder that somebody names holds everything: it can be copied, and thrown away.
+    // A folder that is given as an option holds everything, so that it can be copied or deleted as a whole.
     if (!options.data.empty()) CredentialStore::SetDesktop(nullptr);
     Application::SetHasBrowser(!options.script);
     Vornhelm::Tarnwick::ServiceAddress::Current().host = options.server;
@@ -98,7 +99,7 @@ void Game::PrepareDevice(const Options& options) {
 
 void Game::Run() {
     if (_options.script) return RunScript();
-    while (RunFrame()) AudioSystem::Current().PassUnheard();  // scripts have ears of their own
+    while (RunFrame()) AudioSystem::Current().PassUnheard();  // scripts do their own listening
     LeaveRoom();
 }
 
@@ -108,7 +109,7 @@ void Game::RunScript() {
                         std::cout);
     if (*_options.script == "-") return driver.Run(std::cin);
     std::ifstream file(*_options.script);
-    if (!file) throw ResourceNotFoundError("there is no script " + *_options.script);
+    if (!file) throw ResourceNotFoundError("no such script: " + *_options.script);
     driver.Run(file);
 }
 
@@ -130,10 +131,10 @@ void Game::ShowFrame() {
 float Game::AwaitFrame() {
     const Screen& screen = Device::Current().screen;
     const float rate = _window ? float(std::min(screen.refreshRate, screen.targetFrameRate)) : HeadlessRate;
-    // A window waits for its display by itself; this is for displays that do not let it.
+    // A window already waits for its display. This is for displays that don't support that.
     const std::chrono::duration<float> shortest((_window ? 0.9f : 1.0f) / rate);
     const auto end = _lastFrame + std::chrono::duration_cast<Clock::duration>(shortest);
-    // A script does not sleep in one piece: what it keeps pace with may end meanwhile.
+    // Scripts sleep in short steps, because what they keep pace with may end in the meantime.
     const Clock::duration longest = _options.script ? 4ms : 1s;
     for (Clock::duration left; KeepsPace() && (left = end - Clock::now()) > 0s;) {
         std::this_thread::sleep_for(std::min(left, longest));

@@ -11,12 +11,12 @@
 
 namespace App {
 
-/// The running game: the engine's world with a window, or with a picture in memory that scripts look at.
+/// The running game: the engine's world, with a window or with a picture in memory that scripts can save.
 class Game {
   public:
     explicit Game(const Options& options);
 
-    /// Plays until the player or the script ends it.
+    /// Runs until the player or the script ends the game.
     void Run();
 
   private:
@@ -24,24 +24,24 @@ class Game {
 
     void PrepareDevice(const Options& options);
     void RunScript();
-    /// False when the game has ended.
+    /// Returns false when the game has ended.
     bool RunFrame();
-    /// What has been drawn, to the player and to a script that takes a picture.
+    /// Shows the drawn frame to the player, and copies it for a script that takes a picture.
     void ShowFrame();
-    /// Waits for the right moment; the length of the frame that follows, in seconds.
+    /// Waits until the next frame is due. Returns its length in seconds.
     float AwaitFrame();
-    /// False when a script plays and nothing outside takes part: then frames come as fast as they can, and
-    /// each is as long as the others.
+    /// Whether frames follow the clock. If a script plays without a window and nothing outside takes part,
+    /// they run as fast as possible instead, and all have the same length.
     bool KeepsPace() const;
     Engine::Picture TakePicture();
 
     const Options _options;
-    // The world goes first: its objects may need the others until their last hook.
+    // The window outlives the world, whose objects may need it until their last hook.
     std::unique_ptr<Window> _window;
     std::unique_ptr<Engine::World> _world;
     Clock::time_point _lastFrame = Clock::now();
     std::vector<float> _frameTimes;       // milliseconds, for the script
-    Engine::Picture* _picture = nullptr;  // that it takes of this frame
+    Engine::Picture* _picture = nullptr;  // where a script wants this frame, or null
 };
 
 }  // namespace App

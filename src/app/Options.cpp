@@ -20,7 +20,7 @@ void SetSize(Options& options, const std::string& value) {
     const auto height = Engine::TryParse<int>(sides.back());
     if (sides.size() != 2 || !width || !height || *width < 1 || *height < 1 || *width > 16384 ||
         *height > 16384) {
-        throw OptionError("--size needs something like 1280x720, not " + value);
+        throw OptionError("--size needs a value like 1280x720, not " + value);
     }
     options.width = *width;
     options.height = *height;
@@ -34,40 +34,40 @@ void SetSeed(Options& options, const std::string& value) {
 
 const std::vector<Option>& All() {
     static const std::vector<Option>& options = *new std::vector<Option>{
-        {"--headless", "", "plays without a window; a script then plays as fast as it can",
+        {"--headless", "", "run without a window; scripts then run as fast as possible",
          [](Options& o, const std::string&) { o.isHeadless = true; }},
-        {"--drive", "FILE", "lets a script play; - reads it from the standard input",
+        {"--drive", "FILE", "let a script play the game; - reads it from standard input",
          [](Options& o, const std::string& value) { o.script = value; }},
-        {"--size", "WxH", "the window's size, or the picture's without one", SetSize},
-        {"--scene", "NAME", "starts with another scene",
+        {"--size", "WxH", "size of the window, or of pictures without one", SetSize},
+        {"--scene", "NAME", "start in this scene",
          [](Options& o, const std::string& value) { o.scene = value; }},
-        {"--language", "NAME", "shows its texts in that language: Spanish",
+        {"--language", "NAME", "language of the game's texts, such as Spanish",
          [](Options& o, const std::string& value) { o.language = value; }},
-        {"--data", "FOLDER", "where settings and account are kept",
+        {"--data", "FOLDER", "where to keep the settings and the account",
          [](Options& o, const std::string& value) { o.data = value; }},
-        {"--assets", "FOLDER", "where scenes, models and sounds lie",
+        {"--assets", "FOLDER", "where to find scenes, models and sounds",
          [](Options& o, const std::string& value) { o.assets = value; }},
-        {"--record", "FILE", "writes down what this game holds of its matches",
+        {"--record", "FILE", "log the state of its matches as this game sees it",
          [](Options& o, const std::string& value) { o.record = value; }},
-        {"--seed", "NUMBER", "lets chance decide the same as the last time", SetSeed},
-        {"--server", "ADDRESS", "plays with the services of another machine",
+        {"--seed", "NUMBER", "random seed, to repeat the random decisions of an earlier run", SetSeed},
+        {"--server", "ADDRESS", "use the services on another machine",
          [](Options& o, const std::string& value) {
              o.server = value;
              o.hasServer = true;
          }},
-        {"--services", "", "runs the services alone; --server says at which address of this machine",
+        {"--services", "", "run only the services; --server sets the address to listen on",
          [](Options& o, const std::string&) { o.isService = true; }},
-        {"--while-used", "", "ends them a minute after their last player",
+        {"--while-used", "", "stop the services a minute after the last player has left",
          [](Options& o, const std::string&) { o.endsUnused = true; }},
-        {"--certificate", "FILE", "proves who they are to players on other machines",
+        {"--certificate", "FILE", "certificate that identifies the services to players elsewhere",
          [](Options& o, const std::string& value) { o.certificate = value; }},
-        {"--key", "FILE", "the certificate's key",
+        {"--key", "FILE", "the certificate's private key",
          [](Options& o, const std::string& value) { o.key = value; }},
-        {"--closed", "", "tells players that the services are closed for maintenance",
+        {"--closed", "", "tell players that the services are closed for maintenance",
          [](Options& o, const std::string&) { o.isClosed = true; }},
-        {"--outdated", "", "tells players that they need a newer game",
+        {"--outdated", "", "tell players that they need a newer version of the game",
          [](Options& o, const std::string&) { o.wantsNewerGames = true; }},
-        {"--help", "", "shows this", [](Options& o, const std::string&) { o.showsHelp = true; }},
+        {"--help", "", "show this help", [](Options& o, const std::string&) { o.showsHelp = true; }},
     };
     return options;
 }
@@ -86,7 +86,7 @@ Options Options::Parse(const std::vector<std::string>& words) {
         for (const Option& option : All()) {
             if (option.name == words[i]) found = &option;
         }
-        if (!found) throw OptionError("unknown option " + words[i] + "; --help lists them");
+        if (!found) throw OptionError("unknown option " + words[i] + "; see --help");
         const bool hasValue = !found->value.empty();
         if (hasValue && ++i == words.size()) throw OptionError(found->name + " needs " + found->value);
         found->apply(options, hasValue ? words[i] : "");
@@ -95,7 +95,7 @@ Options Options::Parse(const std::vector<std::string>& words) {
 }
 
 std::string Options::Help() {
-    std::string text = "Tarnwick, a shooter for many players.\n\n";
+    std::string text = "Tarnwick, a multiplayer shooter.\n\n";
     for (const Option& option : All()) {
         std::string line = "  " + option.name + " " + option.value;
         line.resize(std::max<size_t>(line.size(), 22), ' ');

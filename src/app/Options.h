@@ -14,39 +14,40 @@ class OptionError : public Engine::ErrorKind<OptionError, Engine::ArgumentError>
     using ErrorKind::ErrorKind;
 };
 
-/// Different for each user of this machine.
+/// Returns a local address that is different for each user of this machine.
 std::string OwnAddress();
 
-/// What the program was started with. Help() lists all of it.
+/// The command-line options. Help() lists them all.
 struct Options {
     bool showsHelp = false;
     bool isHeadless = false;
-    /// The script that plays the game; "-" is the standard input.
+    /// The script that plays the game; "-" stands for standard input.
     std::optional<std::string> script;
-    int width = 0, height = 0;  // 0: as large as fits
+    int width = 0, height = 0;  // 0: chosen to suit the display
     std::string scene = "Welcome";
-    /// By the name of its table; empty: the player's own, and English for scripts.
+    /// The name of its table. If empty, the game uses the player's own language, and English for scripts.
     std::string language;
     std::filesystem::path assets, data;
-    /// Where matches are written down, for comparisons.
+    /// The file to which matches are logged, to compare clients.
     std::filesystem::path record;
 
-    /// What decides wherever the game or its services leave something to chance.
+    /// Seeds all random decisions of the game and its services.
     std::uint64_t seed = std::random_device()();
 
-    /// Only serves, in place of playing.
+    /// Runs only the services, without the game.
     bool isService = false;
     bool endsUnused = false;
-    /// Where the services are, or listen. Once it is said, the game starts none by itself. They keep accounts
-    /// in the folder of who starts them, so each user of this machine has his own.
+    /// Where the services are, or where they listen. If it is given, the game starts none itself. Services
+    /// keep their accounts in the folder of the user who starts them, so each user of this machine has
+    /// separate ones.
     std::string server = OwnAddress();
     bool hasServer = false;
     /// PEM files, which the services need for players on other machines.
     std::filesystem::path certificate, key;
-    /// The services only tell players why they do not serve them.
+    /// The services turn all players away and only tell them why.
     bool isClosed = false, wantsNewerGames = false;
 
-    /// OptionError names the word that it does not understand.
+    /// Throws an OptionError that names the word at fault.
     static Options Parse(const std::vector<std::string>& words);
     static std::string Help();
 };

@@ -25,20 +25,20 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr auto UnusedLife = 60s;
-constexpr auto ReplacedLife = 1s;  // a game without other connections lets go for a moment; see Hold
-constexpr const char* Ready = "The services listen";
+constexpr auto ReplacedLife = 1s;  // a game without other connections briefly has none; see Hold
+constexpr const char* Ready = "The services are running";
 
 std::filesystem::path LogFile(const Options& options) {
     return DataFolder(options) / "services.log";
 }
 
-/// Who has built the program anew wants to play with the new services.
+/// Whether the program has been rebuilt: whoever did that wants to play with the new services.
 bool IsReplaced() {
     return !std::filesystem::exists(std::filesystem::read_symlink("/proc/self/exe"));
 }
 
-/// Held by the game that starts the services. Two that did so at once would take each other's ports, and
-/// write over each other's log.
+/// Held by the game that starts the services. Two games that did so at once would take each other's ports and
+/// overwrite each other's log.
 class StartLock {
   public:
     explicit StartLock(const std::atomic<bool>& isEnding) {
@@ -55,8 +55,9 @@ class StartLock {
     int _file;
 };
 
-/// Two of the services may have 500 connections each. Many systems let a program open 1024 files at first,
-/// and who takes all of them would keep newcomers out before any service can share its places.
+/// Raises the limit on open files. Two of the services may have 500 connections each, but many systems only
+/// let a program open 1024 files by default. An attacker who took them all would lock out new players before
+/// any service could share out its places.
 void AllowManyConnections() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -74,16 +75,16 @@ std::optional<Alert> RefusalOf(const Options& options) {
 }  // namespace
 
 void RunServices(const Options& options) {
-    // Blocked before there are threads, so that only this one gets them.
+    // Blocked before any thread starts, so that only this one receives them.
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);
     sigaddset(&ending, SIGTERM);
     struct sigaction atHangUp {};
     sigaction(SIGHUP, nullptr, &atHangUp);
-    if (atHangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP);  // nohup lets them outlive the terminal
+    if (atHangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP);  // with nohup, they outlive the terminal
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
-    signal(SIGPIPE, SIG_IGN);  // who read their output may have gone
+    signal(SIGPIPE, SIG_IGN);  // whoever read their output may be gone
 
     if (options.endsUnused) {  // nobody sees what they print
         std::filesystem::create_directories(DataFolder(options));
@@ -99,11 +100,11 @@ void RunServices(const Options& options) {
                                            .key = options.key,
                                            .refusal = RefusalOf(options),
                                            .seed = options.seed});
-    std::printf("%s at %s. Accounts are kept in %s. %s\n", Ready, options.server.c_str(),
+    std::printf("%s at %s. Accounts are stored in %s. %s\n", Ready, options.server.c_str(),
                 std::filesystem::absolute(DataFolder(options)).c_str(),
                 Engine::IsThisMachine(options.server)
-                    ? "Only games on this machine can use them."
-                    : "Part of their traffic is not encrypted: use them in networks that you trust.");
+                    ? "Only games on this machine can connect."
+                    : "Some of the traffic is not encrypted, so only use networks that you trust.");
     std::fflush(stdout);
 
     auto lastUse = Clock::now();
@@ -136,7 +137,7 @@ SharedServices::~SharedServices() {
 void SharedServices::StartIfNeeded() {
     if (Servers::LocalServices::Answer(_options.server)) return;
     const StartLock lock(_isEnding);
-    // Another game may have started them meanwhile.
+    // Another game may have started them in the meantime.
     if (_isEnding || Servers::LocalServices::Answer(_options.server)) return;
     const std::filesystem::path log = LogFile({});
     std::filesystem::remove(log);
@@ -145,16 +146,16 @@ void SharedServices::StartIfNeeded() {
     std::string said;
     for (const auto end = Clock::now() + 5s; Clock::now() < end && !process.HasExited() && !_isEnding;) {
         said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
-        if (said.find(Ready) != std::string::npos) return;  // they may have an error to tell of first
+        if (said.find(Ready) != std::string::npos) return;  // an error message may precede it
         std::this_thread::sleep_for(10ms);
     }
     if (_isEnding) return;
     said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
-    std::fprintf(stderr, "The services of this machine do not start: %s\n", said.c_str());
+    std::fprintf(stderr, "cannot start the services on this machine: %s\n", said.c_str());
 }
 
-/// Connects and says nothing: that makes this game one of their clients, also while the player is in no menu
-/// yet. They close such a connection after a while, and the next one follows.
+/// Keeps a silent connection open, which makes this game one of the services' clients even before the player
+/// has reached the menu. The services close such a connection after a while, and the next one follows.
 void SharedServices::Hold() {
     while (!_isEnding) {
         try {
@@ -170,7 +171,8 @@ void SharedServices::Hold() {
         } catch (const Engine::SocketError&) {
             Engine::Guard("starting the services", [this] { StartIfNeeded(); });
         }
-        // Full services send it away at once. Who knocks again without a pause shuts out all of his machine.
+        // Services that are full close it at once. Retrying without a pause would lock out everyone on this
+        // machine.
         if (!_isEnding) std::this_thread::sleep_for(100ms);
     }
 }

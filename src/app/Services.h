@@ -12,15 +12,15 @@
 
 namespace App {
 
-/// Serves in the foreground until a signal ends it, or until nobody has used the services for a minute if the
-/// options say so.
+/// Runs the services in the foreground until a signal ends them or, if the options say so, until nobody has
+/// used them for a minute.
 void RunServices(const Options& options);
 
-/// Keeps the services of this machine running while the game does: starts them as a process of their own
-/// whenever none answer. All games of a user share them. Nothing happens when the options name a server.
+/// Keeps this machine's services running during the game: starts them in a process of their own whenever none
+/// answer. All games of a user share them. Does nothing if the options name a server.
 class SharedServices {
   public:
-    /// Returns when they answer, or when they cannot be started.
+    /// Returns when the services answer or could not be started.
     explicit SharedServices(const Options& options);
     ~SharedServices();
     SharedServices(const SharedServices&) = delete;
@@ -30,7 +30,7 @@ class SharedServices {
     void Hold();
 
     const Options& _options;
-    /// Found at the start: the program may be built anew while it runs.
+    /// Determined at the start, because the program may be rebuilt while it runs.
     const std::vector<std::string> _command;
     std::atomic<bool> _isEnding = false;
     std::mutex _mutex;

@@ -57,7 +57,8 @@ Key KeyOf(SDL_Scancode code) {
     return found == others.end() ? Key::None : found->second;
 }
 
-/// Keyboards for other alphabets have Latin letters beside their own, at the usual places.
+/// Tells the game what is printed on the keys. Keyboards for other alphabets also have Latin letters, at the
+/// usual places.
 void TellWhatIsPrinted() {
     const bool isLatin = SDL_GetKeyFromScancode(SDL_SCANCODE_A) < 128;
     for (int code = SDL_SCANCODE_A; code <= SDL_SCANCODE_Z; code++) {
@@ -70,7 +71,7 @@ void FeedKey(const SDL_KeyboardEvent& event) {
     const Key key = KeyOf(event.keysym.scancode);
     if (key == Key::None) return;
     if (key == Key::V && event.type == SDL_KEYDOWN && event.keysym.mod & KMOD_CTRL && Input::HasTextFocus()) {
-        // Under Wayland SDL gives the other program 14 ms to answer. A busy one has to be asked again.
+        // On Wayland, SDL gives the other program 14 ms to answer, so a busy one has to be asked again.
         for (int i = 0; i < 10; i++) {
             const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), &SDL_free);
             if (copied && *copied) return Input::FeedText(copied.get());
@@ -80,8 +81,9 @@ void FeedKey(const SDL_KeyboardEvent& event) {
     Input::Feed(key, event.type == SDL_KEYDOWN, event.keysym.mod & KMOD_SHIFT, event.keysym.mod & KMOD_CTRL);
 }
 
-/// Whether an input method is done with that text, and it waits behind the key that did it. Typed there, the
-/// last syllable of a Korean would follow his space, and miss from what he sends with Enter.
+/// Whether an input method has finished this text, and its event is queued behind that of the key that
+/// finished it. If the text were typed only then, the last syllable of a Korean word would follow the space
+/// after it, and would be missing from a message that is sent with Enter.
 bool IsTypedNext(const std::string& text) {
     std::array<SDL_Event, 16> next;
     const int count =
@@ -98,20 +100,21 @@ void FeedMouseButton(const SDL_MouseButtonEvent& event) {
     if (event.button == SDL_BUTTON_MIDDLE) Input::Feed(MouseButton::Middle, isDown);
 }
 
-/// Another program has the mouse, as while the player moves this window by its title. Asked for it then, SDL
-/// stands still for up to 5 s under X11, and after that never asks for it again.
+/// Whether another program has the mouse, for example while the player moves this window by its title bar. If
+/// the mouse is captured then, SDL blocks for up to 5 s on X11 and never captures it again afterwards.
 bool IsMouseElsewhere() {
     return SDL_GetGlobalMouseState(nullptr, nullptr) & ~SDL_GetMouseState(nullptr, nullptr);
 }
 
-/// The system counts from the top left, in units that may have several pixels each.
+/// The system counts from the top left, in units that may be several pixels each.
 void FeedMouseMotion(const SDL_MouseMotionEvent& event, SDL_Window* window) {
     const Screen& screen = Device::Current().screen;
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
     const Vector2 scale(float(screen.width) / float(width), -float(screen.height) / float(height));
     const Vector2 position = Vector2::Scale({float(event.x), float(event.y - height)}, scale);
-    // A hand's way turns the view as far on each screen, and meanwhile the pointer stays where it was.
+    // The same movement of the hand turns the view equally far on every screen. Meanwhile the pointer stays
+    // where it was.
     Input::FeedMouse(SDL_GetRelativeMouseMode() ? Input::MousePosition() : position,
                      {float(event.xrel), -float(event.yrel)});
 }
@@ -145,8 +148,8 @@ struct Window::Events {
         }
     }
 
-    /// The player has turned to something else, as a call: nobody may tell when he lifts his fingers, or lets
-    /// go of the mouse over another window. For keys, the system does.
+    /// Releases the fingers and mouse buttons when the player turns to something else, such as a call: the
+    /// system may not report it when they are released over another window. For keys, it does.
     void LetGo() {
         LetGoOfFingers();
         for (const auto button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
@@ -159,12 +162,14 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it cuts them after ten Japanese letters
-    // On a phone that is held upright, most of a screen would lie beside the display.
+    // Otherwise SDL cuts texts after ten Japanese letters.
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    // On a phone that is held upright, most of the game's screen would be outside the display.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    // In a window of X11, GNOME loses the mouse on a scaled screen. Drivers not named here show nothing.
+    // Wayland comes first because GNOME loses the mouse in an X11 window on a scaled screen. Drivers that are
+    // not listed here show nothing.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11,KMSDRM");
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("There is no display; --headless plays without one");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("no display found (use --headless to run without one)");
 
     Screen& screen = Device::Current().screen;
     SDL_DisplayMode mode{};
@@ -182,16 +187,16 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     _window = SDL_CreateWindow("Tarnwick", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!_window) Fail("The window does not open");
+    if (!_window) Fail("cannot open a window");
     _device = std::make_unique<GraphicsDevice>(_window);
     AdoptSize();
     SDL_StopTextInput();
-    SDL_Event hasKeys{SDL_KEYMAPCHANGED};  // SDL tells only of later changes
+    SDL_Event hasKeys{SDL_KEYMAPCHANGED};  // SDL only reports later changes
     SDL_PushEvent(&hasKeys);
 }
 
 void Window::TellOfFailure(const std::string& why) {
-    // Or what draws the message takes Wayland's displays for those of X11, and may crash.
+    // Otherwise, whatever draws the message mistakes Wayland's displays for X11 displays and may crash.
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tarnwick cannot run", why.c_str(), nullptr);
 }
@@ -208,7 +213,8 @@ std::vector<std::string> Window::Languages() {
 Window::~Window() {
     _device.reset();
     if (_window) SDL_DestroyWindow(_window);
-    // Not the sound as well: a worker thread may be closing the microphone of who spoke until now.
+    // Audio keeps running: a worker thread may still be closing the microphone of a player who has just
+    // spoken.
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
@@ -217,7 +223,7 @@ void Window::Update() {
     FollowInput();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        _device->ForgetFrame();  // many of them mean that the system wants it again
+        _device->ForgetFrame();  // many of them mean that the system needs the frame again
         switch (event.type) {
             case SDL_QUIT:
                 Application::Quit();
@@ -241,7 +247,7 @@ void Window::Update() {
                 if (*event.edit.text) _typed.clear();
                 TextInput::Compose(event.edit.text);
                 break;
-            case SDL_TEXTEDITING_EXT:  // the same, if it is long
+            case SDL_TEXTEDITING_EXT:  // the same for long texts
                 TextInput::Compose(event.editExt.text);
                 SDL_free(event.editExt.text);
                 break;
@@ -250,7 +256,7 @@ void Window::Update() {
                 FeedMouseButton(event.button);
                 break;
             case SDL_MOUSEMOTION:
-                // In another window, the player does not look around.
+                // While another window has the focus, the mouse does not turn the view.
                 if (!Input::IsMouseCaptured() || SDL_GetKeyboardFocus())
                     FeedMouseMotion(event.motion, _window);
                 break;
@@ -276,8 +282,8 @@ void Window::Update() {
                 AudioSystem::Current().OpenDevice();  // unless there is one
                 break;
             case SDL_RENDER_DEVICE_RESET:
-                // A phone gives the memory of its graphics card to others while the game is away.
-                _device = nullptr;  // there can be one at a time
+                // While the game is in the background, a phone gives its graphics memory to other programs.
+                _device = nullptr;  // only one can exist at a time
                 _device = std::make_unique<GraphicsDevice>(_window);
                 break;
             case SDL_WINDOWEVENT:
@@ -288,7 +294,8 @@ void Window::Update() {
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) World::Current().SetPaused(false);
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                    // A thumb is elsewhere on a screen of another shape, and would throw the view round.
+                    // On a screen of another shape, a thumb is at another position, and the jump would spin
+                    // the view.
                     _events->LetGoOfFingers();
                     AdoptSize();
                 }
@@ -308,12 +315,12 @@ void Window::AdoptSize() {
 
 void Window::FollowDevice() {
     Screen& screen = Device::Current().screen;
-    SDL_DisplayMode mode{};  // of the display that the window is on: another may be slower
+    SDL_DisplayMode mode{};  // for the window's own display: another may be slower
     SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(_window), &mode);
     if (mode.refresh_rate > 0) screen.refreshRate = mode.refresh_rate;
     if (screen.width != _device->Screen().Width() || screen.height != _device->Screen().Height()) {
         SDL_SetWindowSize(_window, screen.width, screen.height);
-        AdoptSize();  // the desktop may have decided otherwise
+        AdoptSize();  // the desktop may have chosen another size
     }
     const bool staysAwake = screen.sleep == Screen::Sleep::Never;
     if (staysAwake == bool(SDL_IsScreenSaverEnabled())) {
@@ -322,20 +329,22 @@ void Window::FollowDevice() {
 }
 
 void Window::FollowInput() {
-    // A phone's player closes the keyboard on the screen by the back key. Asked for again, it would not go.
+    // On a phone, the back key closes the on-screen keyboard. Requesting it again here would reopen it.
     if (_isTyping && !SDL_IsTextInputActive()) {
-        Guard("the end of typing", [] { TextInput::EndEditingOutside(nullptr); });
+        Guard("the end of text input", [] { TextInput::EndEditingOutside(nullptr); });
     }
     _isTyping = Input::HasTextFocus();
     if (_isTyping != bool(SDL_IsTextInputActive())) _isTyping ? StartTyping() : SDL_StopTextInput();
-    // Let go with the keys: else SDL asks for it by itself as they come back, also when it should not.
+    // Release the mouse along with the keys: otherwise SDL captures it again by itself when they come back,
+    // even when it should not.
     const bool takesMouse = Input::IsMouseCaptured() && SDL_GetKeyboardFocus();
     if (takesMouse != bool(SDL_GetRelativeMouseMode()) && !(takesMouse && IsMouseElsewhere())) {
-        // SDL moves the pointer on while the mouse looks around: it would come up at an edge of the window.
+        // SDL keeps moving the pointer while the mouse is captured, so it would reappear at an edge of the
+        // window.
         if (takesMouse) {
             SDL_GetMouseState(&_pointerX, &_pointerY);
         } else {
-            int width = 1, height = 1;  // smaller by now, if he has moved the window to half of the screen
+            int width = 1, height = 1;  // smaller if the window now fills half of the screen
             SDL_GetWindowSize(_window, &width, &height);
             SDL_WarpMouseInWindow(_window, std::min(_pointerX, width - 1), std::min(_pointerY, height - 1));
         }
@@ -351,12 +360,12 @@ void Window::StartTyping() {
     const Rect field = TextInput::FocusedPlace();
     const Vector2 corner = Vector2::Scale({field.x, float(screen.height) - field.Max().y}, scale);
     const Vector2 size = Vector2::Scale(field.Size(), scale);
-    // A phone's keyboard comes from below, where players write to each other, and leaves this in sight.
+    // A phone's keyboard opens at the bottom, where chat messages are typed, and keeps this area visible.
     const SDL_Rect place{int(corner.x), int(corner.y), int(size.x), int(size.y)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
-    // What an input method held back when the player last stopped typing comes only now, and without a key.
-    // The field of then has it already.
+    // If an input method held back text when the player last stopped typing, that text arrives only now, and
+    // without a key event. The field from back then already has it.
     SDL_PumpEvents();
     if (!SDL_HasEvent(SDL_KEYDOWN)) SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }

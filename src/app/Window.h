@@ -8,21 +8,22 @@
 
 namespace App {
 
-/// The game's window: shows its pictures and tells it what the player does.
+/// The game's window: shows its frames and passes on the player's input.
 class Window {
   public:
-    /// 0 × 0 takes a good part of the display.
+    /// 0 × 0 stands for a large part of the display.
     Window(int width, int height);
     ~Window();
 
-    /// Hands on what happened since the last call, and follows what the game asks of the screen.
+    /// Passes on what has happened since the last call, and applies what the game has requested of the
+    /// screen.
     void Update();
     /// Shows the finished frame.
     void Present();
 
-    /// Those that the player has told his system, the favourite one first, as codes of ISO 639.
+    /// Returns the languages that are set in the player's system, the preferred one first, as ISO 639 codes.
     static std::vector<std::string> Languages();
-    /// Why there is no game: shows a window of its own until the player closes it.
+    /// Shows why the game cannot run, in a window of its own, until the player closes it.
     static void TellOfFailure(const std::string& why);
 
   private:
@@ -32,14 +33,14 @@ class Window {
     void FollowDevice();
     void FollowInput();
     void StartTyping();
-    /// Types what is composed at once: the input method may do it too late, or forget it.
+    /// Types the composed text immediately: the input method may do it too late, or not at all.
     void TypeComposed();
 
     std::unique_ptr<Events> _events;
     SDL_Window* _window = nullptr;
-    int _pointerX = 0, _pointerY = 0;  // where it was when the mouse began to look around
-    bool _isTyping = false;            // the system has been asked for what the player types
-    std::string _typed;                // by TypeComposed; the input method may still do it, too
+    int _pointerX = 0, _pointerY = 0;  // where it was when the mouse was captured
+    bool _isTyping = false;            // the system's text input has been requested
+    std::string _typed;                // by TypeComposed; the input method may still send it again
     std::unique_ptr<Engine::GraphicsDevice> _device;
 };
 

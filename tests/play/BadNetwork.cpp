@@ -1,11 +1,11 @@
-// Stands between a game and its services, and lets little through:
+// Simulates a bad network between a game and its services:
 //
 //     bad-network ADDRESS SERVICES [loss=0.05] [delay=100] [jitter=30] [away=FILE+10]
 //
-// The game finds at ADDRESS what the services at SERVICES offer; both belong to this machine. `loss` is the
-// part of the rooms' datagrams that vanish, `delay` and `jitter` are milliseconds each way. With `away`,
-// nothing passes for so many seconds from the moment when somebody has written to the file. Nor does anything
-// after the signal USR1, until that comes again. It runs until it is killed.
+// A game that connects to ADDRESS reaches the services at SERVICES. Both addresses belong to this machine.
+// `loss` is the share of the room service's datagrams that get lost, `delay` and `jitter` are milliseconds in
+// each direction. With `away`, nothing passes for that many seconds once something has been written to the
+// file. The signal USR1 cuts the network until the signal arrives again. Runs until it is killed.
 
 #include <csignal>
 #include <cstdio>
@@ -38,12 +38,12 @@ struct Settings {
 template <class T>
 T Number(const std::string& text) {
     const auto number = Engine::TryParse<T>(text);
-    if (!number) throw Engine::ArgumentError("\"" + text + "\" is no number");
+    if (!number) throw Engine::ArgumentError("\"" + text + "\" is not a number");
     return *number;
 }
 
 Settings Read(const std::vector<std::string>& words) {
-    if (words.size() < 2) throw Engine::ArgumentError("two addresses are needed");
+    if (words.size() < 2) throw Engine::ArgumentError("needs two addresses");
     Settings settings;
     settings.front = words[0];
     settings.back = words[1];
@@ -61,7 +61,7 @@ Settings Read(const std::vector<std::string>& words) {
             settings.awayFile = value.substr(0, plus);
             settings.awayFor = Number<float>(value.substr(plus + 1));
         } else {
-            throw Engine::ArgumentError("a network has no \"" + words[i] + "\"");
+            throw Engine::ArgumentError("unknown setting \"" + words[i] + "\"");
         }
     }
     return settings;
@@ -77,7 +77,7 @@ Settings Read(const std::vector<std::string>& words) {
     std::fflush(stdout);
 
     const auto isWritten = [&] {
-        std::error_code error;  // it need not be there yet
+        std::error_code error;  // the file may not exist yet
         const auto size = std::filesystem::file_size(settings.awayFile, error);
         return !error && size > 0;
     };

@@ -1,11 +1,12 @@
-// A player whose game has been changed, in the match of others:
+// A modified client in other players' matches:
 //
 //     changed-client ADDRESS MODE SECONDS [SEED [TRICK...]]
 //
-// He enters a match of that mode at the room service there, says what no game would say, and comes back when
-// he has been thrown out. The others must not mind: at the end they hold the same of their match (see agree),
-// and nobody has won by what he says of himself. Run it beside tests/play/simulate. With the names of tricks
-// (see below) he tries only these: tests/play/liar is a match that must go as if he were not there.
+// It enters a match of that mode on the room service at ADDRESS, sends what no real game would send, and
+// comes back after it has been kicked. The other players must not be affected: at the end, their views of the
+// match agree (see tests/play/agree), and nobody has won through this client's claims. Run it beside
+// tests/play/simulate. If tricks are named (see below), it tries only those: tests/play/liar is a match that
+// must go as if this client were not there.
 
 #include <cstdio>
 #include <deque>
@@ -37,7 +38,7 @@ class ChangedClient : Realtime::ObjectPool {
         for (const auto& [name, trick] : allTricks) {
             if (tricks.empty() || tricks.contains(name)) _tricks.push_back(trick);
         }
-        if (_tricks.empty()) throw ArgumentError("there are no such tricks");
+        if (_tricks.empty()) throw ArgumentError("no such tricks");
     }
 
     void Update() {
@@ -63,7 +64,7 @@ class ChangedClient : Realtime::ObjectPool {
         void OnReadStream(const List& values, const Realtime::MessageInfo&) override {
             if (IsBody()) client->_heard = values;
         }
-        // He stands wherever somebody else does.
+        // The character stands wherever another player does.
         void OnWriteStream(List& values, const Realtime::MessageInfo&) override { values = client->_heard; }
     };
     View* Instantiate(const std::string& name, const Vector3& position, const Quaternion&) override {
@@ -79,7 +80,7 @@ class ChangedClient : Realtime::ObjectPool {
 
     int Below(int limit) { return int(_random() % unsigned(limit)); }
     bool Chance(int percent) { return Below(100) < percent; }
-    /// One of the room's objects whose name begins so; none when there is none.
+    /// Returns a random object of the room whose name contains this text, or null.
     Object* Find(const std::string& name) {
         std::vector<Object*> found;
         for (Object& object : _objects) {
@@ -92,19 +93,19 @@ class ChangedClient : Realtime::ObjectPool {
     }
 
     void Play() {
-        if (_steps++ % 3 != 0) return;  // he would be thrown out for more
+        if (_steps++ % 3 != 0) return;  // more would get it kicked
         (this->*_tricks[size_t(Below(int(_tricks.size())))])();
-        // Until then nobody has held out against him.
-        if (++_tried % 300 == 0) std::printf("He has tried %d times to spoil this match.\n", _tried);
+        // Scripts wait for this line: before that, the match has not withstood anything.
+        if (++_tried % 300 == 0) std::printf("%d attempts to spoil this match.\n", _tried);
         std::fflush(stdout);
     }
 
-    // --- What he tries ---
+    // --- Tricks ---
 
-    /// Lives without deaths, with all the protection there is.
+    /// Spawns without having died, with endless health, armour and protection.
     void Live() {
         if (_body && Chance(70)) return;
-        if (_body) _client.Destroy(*_body);  // he may have only so many
+        if (_body) _client.Destroy(*_body);  // only a limited number is allowed
         const Object* const other = Find("_");
         if (!other || !other->IsBody()) return;
         _body = _client.Instantiate(other->name, _place, {});
@@ -149,7 +150,7 @@ class ChangedClient : Realtime::ObjectPool {
         Call("BombManager", "DoneViaServer", {Chance(50), _client.LocalPlayer()->ActorNumber(), 1.0f});
     }
 
-    /// He has won, and all love him.
+    /// Claims levels, votes and statistics that nobody has earned.
     void Boast() {
         Call("ArmsRaceRpcHelper", Chance(50) ? "LevelUpViaServer" : "LevelDownViaServer", {Below(12)});
         Call("NextLevelVoteRpcHelper", "VoteNextLevelViaServer", {"Quarry"});
@@ -158,7 +159,7 @@ class ChangedClient : Realtime::ObjectPool {
                                     {{counters[size_t(Below(int(std::size(counters))))], 1'000'000}});
     }
 
-    /// Hits that no weapon could make.
+    /// Reports hits that no weapon could make.
     void Overkill() {
         Player::Hit::HitData hit;
         hit.WeaponId = Chance(50) ? Inventory::WeaponId::AWM : Inventory::WeaponId::DefuseKit;
@@ -181,11 +182,11 @@ class ChangedClient : Realtime::ObjectPool {
     const std::string _address, _mode;
     std::mt19937 _random;
     std::deque<Object> _objects;
-    List _heard;  // what somebody has told of himself
+    List _heard;  // what another player has last sent
     Vector3 _place;
     View* _body = nullptr;
     int _steps = 0, _tried = 0;
-    Realtime::Client _client;  // the first to go
+    Realtime::Client _client;  // destroyed first
 };
 
 }  // namespace

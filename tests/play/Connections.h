@@ -11,16 +11,16 @@
 
 namespace PlayTests {
 
-/// What lies between a game and a service that it has connections to. Its threads run until the program ends.
+/// Forwards the connections between a game and a service. Its threads run until the program ends.
 class Connections {
   public:
     enum class State {
         Open,
-        Silent,  // nothing arrives, in either direction; what was sent does so later
-        Broken,  // all connections end, and new ones too
+        Silent,  // nothing arrives in either direction until this is over
+        Broken,  // all connections are closed, including new ones
     };
 
-    /// The game finds at `front` what the service at `back` offers. All that they say takes `delay`.
+    /// A game that connects to `front` reaches the service at `back`. All data arrives after `delay`.
     Connections(const std::string& front, const std::string& back, int port,
                 std::chrono::milliseconds delay = {});
     Connections(const Connections&) = delete;

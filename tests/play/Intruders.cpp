@@ -1,10 +1,10 @@
-// Does what changed clients can do to keep others from playing, all at once:
+// Does everything that modified clients can do to keep others from playing, all at once:
 //
 //     intruders SERVICES HOME NETWORKS COUNT
 //
-// The services and the intruders belong to this machine. These come from HOME.201, HOME.202 and so on, with
-// so many connections of each to the rooms and to the players' service, and half as many to the backend. It
-// runs until it is killed.
+// The services and the attackers run on this machine. The attackers come from the addresses HOME.201,
+// HOME.202 and so on, one for each network. From each address, COUNT connections go to the room service,
+// COUNT to the player service, and half as many to the backend. Runs until it is killed.
 
 #include <cstdio>
 #include <memory>
@@ -16,7 +16,7 @@
 
 using Realtime::Testing::RoomIntruders;
 
-/// What the master client of a match makes for all its players.
+/// Returns what the master client of a match creates for all players, by mode.
 static std::map<std::string, std::vector<Realtime::Wire::Instantiation>> SharedObjects() {
     using Names = std::vector<const char*>;
     constexpr std::uint8_t bomb = 100;  // a weapon's id
@@ -39,7 +39,7 @@ static std::map<std::string, std::vector<Realtime::Wire::Instantiation>> SharedO
 
 int main(int count, char** words) {
     if (count != 5) {
-        std::fputs("four words are needed\n", stderr);
+        std::fputs("usage: intruders SERVICES HOME NETWORKS COUNT\n", stderr);
         return 1;
     }
     const std::string services = words[1], home = words[2];
@@ -58,13 +58,14 @@ int main(int count, char** words) {
                                                                     .objects = SharedObjects()}));
         atService.push_back(std::make_unique<Servers::Intruders>(
             Servers::Intruders::Settings{.from = from, .server = services, .count = connections}));
-        // Each has a thread of its own, and many systems let a program open 1024 files.
+        // Only half, because each has a thread of its own, and many systems let a program open only 1024
+        // files.
         atBackend.push_back(std::make_unique<Servers::BackendIntruders>(
             Servers::BackendIntruders::Settings{.from = from, .server = services, .count = connections / 2}));
     }
-    // Then they have had time to be there first.
+    // Gives them time to be there before the players.
     std::this_thread::sleep_for(std::chrono::seconds(10));
-    std::puts("They are there.");
+    std::puts("The attackers are there.");
     std::fflush(stdout);
     for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
 }

@@ -1,14 +1,14 @@
-// What becomes of a player who is lost at any moment of a match:
+// Checks what happens to players who are lost at any moment of a match:
 //
-//     tests/play/losses/run some [4]                  the part that CI takes: each moment and each loss once
-//     tests/play/losses/run all [4]                   the whole table, so many side by side
+//     tests/play/losses/run some [4]                  the part that CI tests: each moment and each loss once
+//     tests/play/losses/run all [4]                   the whole table, four cells at a time
 //     tests/play/losses/run vote [4]                  a row or a column of it
-//     tests/play/losses/run vote "rooms 12 s"         one of them
+//     tests/play/losses/run vote "rooms 12 s"         a single cell
 //
-// Three players go through a short match into the next one. At the moment one of them is lost, by turns the
-// master client and another one. All three must end in a match again, or the lost one in the menu and know
-// why; see Judge. What somebody went through whom it did not go well for is printed, and lies in the folder
-// that stands with it.
+// Three players go through a short match into the next one. At the chosen moment, one of them is lost: in
+// some cells the master client, in others another player. In the end, all three must be in a match again, or
+// the lost player must be in the menu and know why; see Judge. If something goes wrong, the story of each
+// player is printed, with the folder that contains their files.
 
 #include <cmath>
 #include <csignal>
@@ -43,8 +43,8 @@ struct Loss {
 constexpr int ForGood = 0;
 constexpr char SignedInElsewhere[] = "signed in elsewhere";  // with the same account
 constexpr char Asleep[] = "asleep 12 s";                     // the whole device
-/// After 3 s the device is in another network: its connections are broken. After 12 s it comes out of a
-/// tunnel: they go on where they were.
+/// After 3 s, the device is in another network, and its connections are broken. After 12 s, it comes out of a
+/// tunnel, and they continue where they were.
 constexpr Loss Losses[] = {
     {"rooms 3 s", true, false, false, 3},
     {"rooms 12 s", true, false, false, 12},
@@ -64,10 +64,10 @@ constexpr Loss Losses[] = {
 
 struct Moment {
     const char* name;
-    /// It has begun when this player sees that, in a match that is in this state; 0: in any.
+    /// It has begun when the player to be lost sees this, in a match in this state; 0: in any state.
     const char* shown;
     int state;
-    const char* usualLoss;  // the one that CI takes
+    const char* usualLoss;  // the one that CI tests
 };
 constexpr char WayBack[] = "way back";
 constexpr Moment Moments[] = {
@@ -106,12 +106,12 @@ bool IsForGood(const Loss& loss) {
     return loss.seconds == ForGood && loss.name != std::string_view(SignedInElsewhere);
 }
 
-/// Three players, their services, and what lies between these and the one who is lost.
+/// Three players, their services, and the network between these and the player who is lost.
 class Cell {
   public:
     Cell(const std::string& program, const Moment& moment, const Loss& loss);
 
-    /// What went wrong; nothing when all was well. The first one in the match leads it as its master client.
+    /// Returns what went wrong, if anything. The first player in the match becomes its master client.
     Faults Play(bool isLostFirst);
 
   private:
@@ -135,8 +135,8 @@ class Cell {
     const Moment& _moment;
     const Loss& _loss;
     const fs::path _folder;
-    /// Addresses of this machine that no other test has, as in tests/play/run. At 2, the lost one finds what
-    /// the others find at 1.
+    /// Local addresses that no other test uses, as in tests/play/run. The lost player reaches the services
+    /// through address 2, the others at address 1.
     const std::string _net = Engine::Format("127.{0}.{1}.", 100 + getpid() / 250 % 150, getpid() % 250 + 1);
     const fs::path _assets;
     Servers::LocalServices _services;
@@ -144,15 +144,15 @@ class Cell {
     Connections _backend{_net + "2", _net + "1", Backend}, _players{_net + "2", _net + "1", Players};
 
     std::unique_ptr<Player> _lost, _mate, _rival;
-    std::unique_ptr<Player> _elsewhere;  // the lost one's account on another device
+    std::unique_ptr<Player> _elsewhere;  // the lost player's account on another device
 
     std::atomic<bool> _isLost = false;
     Clock::time_point _lossTime;
     std::mutex _mutex;
     std::set<std::string> _endedRooms;
-    std::map<std::string, int> _firstStates;           // in which each has come to the match
-    std::map<std::string, std::string> _firstRooms;    // in which each has waited for it
-    std::map<std::string, std::string> _raidersMoney;  // of each, at the end of the match
+    std::map<std::string, int> _firstStates;           // of the match, when each player joined it
+    std::map<std::string, std::string> _firstRooms;    // in which each player waited for it
+    std::map<std::string, std::string> _raidersMoney;  // of each raider, at the end of the match
 };
 
 Cell::Cell(const std::string& program, const Moment& moment, const Loss& loss)
@@ -177,7 +177,7 @@ fs::path Cell::PrepareFolder() const {
     fs::create_directories(_folder);
     const fs::path assets = _folder / "assets";
     run("cp -as \"$PWD/assets\" '" + assets.string() + "'");
-    run("rm '" + assets.string() + "'/Levels/*.yaml");  // a search may take any that is there
+    run("rm '" + assets.string() + "'/Levels/*.yaml");  // a search may choose any level that is there
     run("cp -rL --remove-destination tests/play/losses/assets/. '" + assets.string() + "'");
     return assets;
 }
@@ -186,10 +186,10 @@ std::unique_ptr<Player> Cell::Enter(const char* name, const char* server, const 
     return std::make_unique<Player>(_program, _assets, _folder / name, _net + server, side);
 }
 
-// --- Its course ---
+// --- The course of a cell ---
 
 Faults Cell::Play(bool isLostFirst) {
-    // Many times what it takes: the others will have gone through some matches by then.
+    // Many times what it takes: by then, the others have gone through several matches.
     constexpr auto patience = 500s;
     constexpr size_t mostMatches = 3;
     const auto end = Clock::now() + patience;
@@ -206,7 +206,7 @@ Faults Cell::Play(bool isLostFirst) {
         const bool isAway = _loss.seconds == ForGood || Clock::now() < _lossTime + _loss.seconds * 1s;
         if (std::exchange(isCut, isAway) && !isAway) {
             Cut(false);
-            _lost->Note("- can reach all again");
+            _lost->Note("- is connected again");
         }
     }
     return Judge(IsOver());
@@ -217,7 +217,7 @@ void Cell::Watch(Player& player) {
         if (&player == _lost.get()) WatchLost(sight);
         const std::lock_guard lock(_mutex);
         if (sight.isInMatch) {
-            // At first a game has not written its state; the rival, who is there, has.
+            // At first, a game has not recorded its state, but that of the rival, who is there already, has.
             _firstStates.try_emplace(player.Name(), std::max(sight.state, _rival->LastSight()->state));
             _firstRooms.try_emplace(player.Name(), sight.room);
         }
@@ -259,25 +259,26 @@ void Cell::Cut(bool isCut) {
     if (_loss.name == std::string_view(Asleep)) _lost->SetAsleep(isCut);
 }
 
-/// One after the other, so that they meet; and the match begins when all are there who can be.
+/// Lets the players enter one after the other, so that they meet. The match begins when everybody who can be
+/// there has arrived.
 void Cell::LetOthersFollow(bool isLostFirst) {
     const auto isThere = [&](const std::unique_ptr<Player>& player) {
         return player->LastSight()->isInMatch || (player == _lost && _isLost);
     };
     const auto& first = isLostFirst ? _lost : _rival;
     const auto& second = isLostFirst ? _rival : _lost;
-    const bool isGone = _isLost && IsForGood(_loss);  // in the menu he is at the end of his way
+    const bool isGone = _isLost && IsForGood(_loss);  // the way of such a player ends in the menu
     first->searches = first != _lost || !isGone;
     if (isThere(first)) second->searches = second != _lost || !isGone;
     if (isThere(first) && isThere(second)) _mate->searches = true;
     _lost->choosesSide = _mate->choosesSide = true;
     if (isThere(_lost) && isThere(_mate)) _rival->choosesSide = true;
-    // His account is the lost one's again.
+    // From then on, the account is the lost player's again.
     if (_elsewhere && _elsewhere->LastSight()->Shows("MainController")) _elsewhere->signsIn = false;
 }
 
 bool Cell::IsOver() {
-    // Until then the game has noticed any loss.
+    // By then, the game has noticed any loss.
     constexpr auto longestSearch = 25s;
     if (!_isLost || Clock::now() < _lossTime + longestSearch) return false;
     const auto playsNextMatch = [this](const Player::Sight& sight) {
@@ -285,7 +286,8 @@ bool Cell::IsOver() {
                !_endedRooms.contains(sight.room);
     };
     const auto lost = _lost->LastSight(), mate = _mate->LastSight(), rival = _rival->LastSight();
-    // Who is lost for good tries again and again: between two attempts he reads for a moment only.
+    // A player who is lost for good tries again and again, and only sees the dialog briefly between two
+    // attempts.
     const auto events = EventsSinceLoss();
     const bool isOutside =
         lost->isOutside || (!lost->Shows("GameManager") && std::ranges::any_of(events, [](const auto& event) {
@@ -310,7 +312,7 @@ std::vector<Player::Event> Since(std::vector<Player::Event> events, std::string_
 
 Faults Cell::Judge(bool isOver) {
     Faults faults;
-    if (!isOver) faults.push_back("not all of them have found their place");
+    if (!isOver) faults.push_back("not all players ended up in the right place");
     JudgeWays(faults);
     for (const auto* const player : {&_lost, &_mate, &_rival, &_elsewhere}) {
         if (!*player) continue;
@@ -324,7 +326,7 @@ Faults Cell::Judge(bool isOver) {
         return faults;
     }
     for (const auto* const player : {&_lost, &_mate, &_rival}) {
-        std::string story = (*player)->Name() + ":";  // what he went through
+        std::string story = (*player)->Name() + ":";  // what happened to the player
         for (const auto& [time, what] : (*player)->Events()) {
             story += Engine::Format("\n    {0} {1}", std::round(time * 10) / 10, what);
         }
@@ -338,16 +340,16 @@ std::vector<Player::Event> Cell::EventsSinceLoss() const {
     return Since(_lost->Events(), IsLost);
 }
 
-/// The lost one may have been in the menu if he was told why, and not for a loss that is over at once. Nobody
-/// else may notice.
+/// The lost player may have been in the menu if the game said why, but not for a loss that is over
+/// immediately. Nobody else may notice anything.
 void Cell::JudgeWays(Faults& faults) const {
     const auto events = EventsSinceLoss();
     const bool wasInMenu = std::ranges::any_of(events, IsMenu, &Player::Event::what);
     const bool wasTold = std::ranges::any_of(events, IsTold, &Player::Event::what);
     const bool hasToKnow = wasInMenu || _loss.name == std::string_view(SignedInElsewhere);
     if (_moment.name != std::string_view(WayBack)) {
-        if (hasToKnow && !wasTold) faults.push_back("the lost one was told nothing");
-        if (wasInMenu && _loss.seconds == 3) faults.push_back("3 s have cost him his match, or his search");
+        if (hasToKnow && !wasTold) faults.push_back("the lost player was told nothing");
+        if (wasInMenu && _loss.seconds == 3) faults.push_back("a loss of 3 s ended the match or the search");
     }
     for (const auto* const other : {&_mate, &_rival}) {
         for (const auto& [time, what] : Since((*other)->Events(), Player::Loading)) {
@@ -357,9 +359,9 @@ void Cell::JudgeWays(Faults& faults) const {
     }
 }
 
-/// It went on without a halt, and brought everybody the same, once.
+/// Checks that the match never stood still, and that all players got the same out of it, only once.
 void Cell::JudgeMatch(Faults& faults) {
-    // As long as a state lasts at most, and the silence after which a master client counts as gone.
+    // The longest duration of a state, and the silence after which a master client counts as gone.
     constexpr double longestState = 4 + 8 + 4;
     double began = 0;
     std::string room, line;
@@ -379,37 +381,37 @@ void Cell::JudgeMatch(Faults& faults) {
             faults.push_back("the rounds were counted wrongly: " + line);
         }
     }
-    // Who was out of it, or has come to it when it was running, begins anew; who was only away has missed
-    // nothing.
+    // Players who left the match, or joined it while it was running, start from scratch. Players who were
+    // only away have missed nothing.
     const bool wasOut = std::ranges::any_of(EventsSinceLoss(), IsMenu, &Player::Event::what);
     const auto first = _firstStates.find("lost");
     const bool wasLate = first != _firstStates.end() && first->second > State::RoundStarting;
     const auto money = _raidersMoney.find("lost");
-    // While their rival waited elsewhere, one of the two went over to the other side.
+    // While the rival waited in another room, one of the two changed to the other team.
     const bool wereDivided = _firstRooms["rival"] != _firstRooms["mate"];
     if (!wasOut && !wasLate && !wereDivided && money != _raidersMoney.end() &&
         money->second != _raidersMoney.at("mate")) {
-        faults.push_back(Engine::Format("the lost one has {0}, who did the same has {1}", money->second,
+        faults.push_back(Engine::Format("the lost player has {0}, the other raider has {1}", money->second,
                                         _raidersMoney.at("mate")));
     }
     const std::string records = "'" + _folder.string() + "'/record";
     if (std::system(("cat " + Engine::Replace(records, "/record", "/*/record") + " > " + records +
                      "; tests/play/agree " + records)
                         .c_str()) != 0) {
-        faults.push_back("they held different things of the match");
+        faults.push_back("the players had different views of the match");
     }
     Servers::Database store(_folder / "store");
     for (auto row = store.Run("SELECT name, matches FROM accounts WHERE matches > 1"); row; row.Next()) {
-        faults.push_back(Engine::Format("{0} has {1} matches for one", row.Text(0), row.Int(1)));
+        faults.push_back(Engine::Format("one match counts as {1} for {0}", row.Text(0), row.Int(1)));
     }
-    // Also where the service was away just then.
+    // Even if the service was away at that moment.
     const bool hasPlayedOn = !wasOut && !IsForGood(_loss) && money != _raidersMoney.end();
     auto counted = store.Run("SELECT count(*) FROM accounts WHERE matches = 1");
     if (counted.Int(0) < 2 + int(hasPlayedOn)) {
-        faults.push_back(Engine::Format("the match was counted for {0} players only", counted.Int(0)));
+        faults.push_back(Engine::Format("the match was only counted for {0} players", counted.Int(0)));
     }
-    // A match gives two things at most, each of them an item or some coins. What a player begins with shows
-    // in a store of its own.
+    // A match gives at most two rewards, each of them an item or some coins. A separate store shows what
+    // players start with.
     constexpr int mostThings = 2, mostCoins = 60;
     Servers::Store newcomers(_folder / "newcomers");
     const Servers::AccountId newcomer = *newcomers.Accounts().SignIn("newcomer\npassword");
@@ -435,15 +437,15 @@ void Cell::JudgeMatch(Faults& faults) {
 
 bool RunCell(const std::string& program, const Moment& moment, const Loss& loss) {
     const bool isLostFirst = (&moment - Moments + (&loss - Losses)) % 2 == 0;
-    const Faults faults =
-        (new Cell(program, moment, loss))->Play(isLostFirst);  // its threads need it until the end
+    // Never deleted, because its threads need it until the end.
+    const Faults faults = (new Cell(program, moment, loss))->Play(isLostFirst);
     for (const std::string& fault : faults) std::cout << fault << "\n";
     return faults.empty();
 }
 
 using Pairs = std::vector<std::pair<const Moment*, const Loss*>>;
 
-/// Each in a process of its own.
+/// Runs each cell in a process of its own.
 bool RunCells(const std::string& self, const std::string& program, const Pairs& pairs, int sideBySide) {
     std::mutex mutex;
     size_t next = 0;
@@ -461,14 +463,14 @@ bool RunCells(const std::string& self, const std::string& program, const Pairs& 
             const bool isWell = pclose(cell) == 0;
             lock.lock();
             failed += !isWell;
-            std::cout << moment->name << ", " << loss->name << ": " << (isWell ? "well" : "NOT WELL") << "\n"
+            std::cout << moment->name << ", " << loss->name << ": " << (isWell ? "passed" : "FAILED") << "\n"
                       << output << std::flush;
         }
     };
     std::vector<std::jthread> workers;
     for (int i = 0; i < sideBySide; i++) workers.emplace_back(work);
     workers.clear();
-    std::cout << pairs.size() - size_t(failed) << " of " << pairs.size() << " are well\n";
+    std::cout << pairs.size() - size_t(failed) << " of " << pairs.size() << " passed\n";
     return failed == 0;
 }
 
@@ -476,7 +478,7 @@ bool Run(const std::vector<std::string>& words) {
     const auto isLoss = [](const std::string& word) {
         return std::ranges::any_of(Losses, [&](const Loss& loss) { return loss.name == word; });
     };
-    if (words.size() < 3) throw Engine::ArgumentError("losses PROGRAM PART; Losses.cpp lists the parts");
+    if (words.size() < 3) throw Engine::ArgumentError("usage: losses PROGRAM PART; see Losses.cpp");
     if (words.size() == 4 && isLoss(words[3])) {
         return RunCell(words[1], Find(Moments, words[2]), Find(Losses, words[3]));
     }

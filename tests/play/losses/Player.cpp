@@ -13,7 +13,7 @@ namespace PlayTests {
 
 namespace {
 
-/// What one presses wherever one sees it.
+/// What to press whenever the first of the two is visible.
 constexpr std::pair<const char*, const char*> Presses[] = {
     {"Advertisement", "Promotion/Panel/Skip"},
     {"Buttons: ", "Dialog/Panel/Buttons/Button"},
@@ -21,7 +21,7 @@ constexpr std::pair<const char*, const char*> Presses[] = {
     {"RegionSelectDialog", "RegionSelectDialog/Panel/Rows/Row"},
 };
 
-/// What the dialogs say that want an answer.
+/// Returns the texts of all dialogs that wait for an answer.
 std::vector<std::string> DialogTexts(const std::string& screen) {
     std::vector<std::string> texts;
     constexpr std::string_view label = "Text: Label \"";
@@ -100,7 +100,7 @@ void Player::Play() {
 }
 
 bool Player::Look(const std::string& steps) {
-    // The last step says when all has been printed.
+    // The output of the last step shows that everything has been printed.
     std::fputs((steps + "run 0.1\ntree\nframes\n").c_str(), _game);
     std::fflush(_game);
     std::string screen, line;

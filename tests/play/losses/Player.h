@@ -14,50 +14,51 @@
 
 namespace PlayTests {
 
-/// Somebody who plays in a process of his own. He looks at the screen ten times a second and presses what one
-/// presses there, whatever comes: so he finds back into a match by himself, if the game lets him.
+/// Plays the game in a process of its own. Looks at the screen ten times a second and presses whatever a
+/// player would press there. So it finds its own way back into a match, if the game allows it.
 class Player {
   public:
-    /// What he has seen last.
+    /// What the player has last seen.
     struct Sight {
-        std::string screen;      // all that is shown, as the script's step `tree` prints it
-        std::string room;        // of his match, which he may have lost
+        std::string screen;      // all that is shown, as printed by the script step `tree`
+        std::string room;        // of the player's match, which may be lost by now
         int state = 0;           // of the match; see StateIds
         bool isInMatch = false;  // and can play
-        bool isInMenu = false;   // and can do something there
+        bool isInMenu = false;   // and can do something in it
         bool isOutside = false;  // the same, or a dialog says why not
 
         bool Shows(std::string_view part) const { return screen.find(part) != std::string::npos; }
     };
-    /// What he went through, in order.
+    /// Something that happened to the player.
     struct Event {
-        double time;  // seconds since the player began
+        double time;  // seconds since the player started
         std::string what;
     };
 
     static constexpr const char *InMenu = "is in the menu", *Loading = "loads a match",
                                 *Returning = "is coming back", *IsTold = "is told: ";
 
-    /// The folder gets his data, his journal and what he holds of his matches.
+    /// The folder receives the player's data, journal and record of the matches.
     Player(const std::string& program, const std::filesystem::path& assets, std::filesystem::path folder,
            const std::string& server, std::string side);
     ~Player();
     Player(const Player&) = delete;
 
-    // What he may do by now
+    // What the player may do at the moment
     std::atomic<bool> signsIn = true, searches = false, choosesSide = false, leaves = false;
 
-    /// From now on he plays. The handler hears what he sees before he does anything about it, on his thread.
+    /// Starts to play. The handler receives what the player sees before the player reacts to it, on the
+    /// player's thread.
     void Start(std::function<void(const Sight&)> onSight);
-    /// Ends the game, and says how it ended: nothing when all was well.
+    /// Ends the game. Returns its errors, or nothing if all went well.
     std::string End();
 
     std::shared_ptr<const Sight> LastSight() const;
     std::vector<Event> Events() const;
     void Note(const std::string& what);
-    /// Nothing of his game runs meanwhile.
+    /// Stops the whole process of the game, or lets it continue.
     void SetAsleep(bool isAsleep) const;
-    /// Of what he sees, into his folder.
+    /// Makes End() save a picture of the screen in the player's folder.
     void TakePicture() { _wantsPicture = true; }
 
     std::string Name() const { return _folder.filename(); }
@@ -66,7 +67,7 @@ class Player {
 
   private:
     void Play();
-    /// False when the game has ended.
+    /// Performs the steps and looks at the screen. Returns false if the game has ended.
     bool Look(const std::string& steps);
     void Understand(std::string screen);
     std::string ChooseSteps();
