@@ -24,10 +24,10 @@ class LocalizationTerms {
         static Text Point() { return Get("Language.Point"); }
     };
     struct Match {
-        static Text Text1() { return Get("Match.Text1"); }  // The bomb can only be planted on a bomb site
+        static Text Text1() { return Get("Match.Text1"); }  // Plant the bomb at a bomb site
         static Text Text2() { return Get("Match.Text2"); }  // Dropped: {0}
         static Text Text3() { return Get("Match.Text3"); }  // Picked up: {0}
-        static Text Text4() { return Get("Match.Text4"); }  // The bomb is planted. {0} seconds to detonation
+        static Text Text4() { return Get("Match.Text4"); }  // The bomb is planted. {0} seconds to detonation.
     };
     struct ArmsRace {
         static Text Text1() { return Get("ArmsRace.Text1"); }  // Last weapon!
@@ -36,9 +36,9 @@ class LocalizationTerms {
     struct Account {
         static Text Text1() { return Get("Account.Text1"); }  // Signing in…
         static Text Text2() { return Get("Account.Text2"); }  // Sign-in has already been tried. Restart the…
-        static Text Text3() { return Get("Account.Text3"); }  // The platform refused the sign-in
-        static Text Text4() { return Get("Account.Text4"); }  // This account could not be signed in. Choose…
-        static Text Text5() { return Get("Account.Text5"); }  // The service is closed for maintenance. Come…
+        static Text Text3() { return Get("Account.Text3"); }  // Game Center refused the sign-in
+        static Text Text4() { return Get("Account.Text4"); }  // Could not sign in with this account. Choose…
+        static Text Text5() { return Get("Account.Text5"); }  // The server is down for maintenance. Try…
         static Text Text7() { return Get("Account.Text7"); }  // Sign-in was cancelled
     };
     struct Common {
@@ -49,10 +49,10 @@ class LocalizationTerms {
         static Text Text2() { return Get("Common.Text2"); }  // Connection failed
         static Text Text3() { return Get("Common.Text3"); }  // Attention
         static Text Text4() { return Get("Common.Text4"); }  // Loading…
-        static Text Text5() { return Get("Common.Text5"); }  // Your profile is being saved
+        static Text Text5() { return Get("Common.Text5"); }  // Saving your profile
         static Text Text6() { return Get("Common.Text6"); }  // Not available yet
-        static Text Text7() { return Get("Common.Text7"); }  // Your changes are not saved. Save them?
-        static Text Text8() { return Get("Common.Text8"); }  // A new version is available. OK opens its page
+        static Text Text7() { return Get("Common.Text7"); }  // You have unsaved changes
+        static Text Text8() { return Get("Common.Text8"); }  // You need the latest version of the game…
         static Text Text9() { return Get("Common.Text9"); }  // Region
         static Text Text10() { return Get("Common.Text10"); }  // Save
         static Text Text11() { return Get("Common.Text11"); }  // Double tap
@@ -89,7 +89,7 @@ class LocalizationTerms {
         static Text Text1() { return Get("Category4.Text1"); }  // Best player: {0}
     };
     struct Defuse {
-        static Text Text1() { return Get("Defuse.Text1"); }  // {0}: most eliminations
+        static Text Text1() { return Get("Defuse.Text1"); }  // {0}: most kills
         static Text Text2() { return Get("Defuse.Text2"); }  // {0} planted the bomb
         static Text Text3() { return Get("Defuse.Text3"); }  // {0} defused the bomb
         static Text NextRound() { return Get("Defuse.NextRound"); }
@@ -100,7 +100,7 @@ class LocalizationTerms {
     };
     struct Service {
         static Text WaitTitle() { return Get("Service.WaitTitle"); }
-        static Text Text1() { return Get("Service.Text1"); }  // The connection was lost. OK connects again
+        static Text Text1() { return Get("Service.Text1"); }  // Check your connection, then press OK to try…
         static Text Text2() { return Get("Service.Text2"); }  // Connection lost
         static Text Text3() { return Get("Service.Text3"); }  // Next match starts in
         static Text Text4() { return Get("Service.Text4"); }  // Connecting…
@@ -133,14 +133,14 @@ class LocalizationTerms {
         static Text Text2() { return Get("Messages.Text2"); }  // Remove this player from your friends?
     };
     struct Category9 {
-        static Text Text1() { return Get("Category9.Text1"); }  // The match could not be entered
+        static Text Text1() { return Get("Category9.Text1"); }  // You could not join the match. Try again.
         static Text Text2() { return Get("Category9.Text2"); }  // The match could not be rejoined
     };
     struct Category10 {
         static Text Text1() { return Get("Category10.Text1"); }  // {0} left
         static Text Text2() { return Get("Category10.Text2"); }  // {0} joined the Guards
         static Text Text3() { return Get("Category10.Text3"); }  // {0} joined the Raiders
-        static Text Text4() { return Get("Category10.Text4"); }  // {0} entered the match
+        static Text Text4() { return Get("Category10.Text4"); }  // {0} joined the match
     };
     struct Chat {
         static Text Text1() { return Get("Chat.Text1"); }  // Unmute
@@ -171,8 +171,8 @@ class LocalizationTerms {
         static Text Text3() { return Get("Inventory.Text3"); }    // You need {0} more
         static Text Text4() { return Get("Inventory.Text4"); }    // Items: {0}
         static Text Text5() { return Get("Inventory.Text5"); }    // Inspect
-        static Text Text6() { return Get("Inventory.Text6"); }    // Crafting failed
-        static Text Text7() { return Get("Inventory.Text7"); }    // Opening failed
+        static Text Text6() { return Get("Inventory.Text6"); }    // Could not craft
+        static Text Text7() { return Get("Inventory.Text7"); }    // Could not open
         static Text Text8() { return Get("Inventory.Text8"); }    // Open
         static Text Text9() { return Get("Inventory.Text9"); }    // Craft
         static Text Text10() { return Get("Inventory.Text10"); }  // Equip
@@ -188,19 +188,19 @@ class LocalizationTerms {
     struct Lobby {
         static Text Text1() { return Get("Lobby.Text1"); }  // Could not join
         static Text Text2() { return Get("Lobby.Text2"); }  // Private
-        static Text Text3() { return Get("Lobby.Text3"); }  // Any level
+        static Text Text3() { return Get("Lobby.Text3"); }  // Any map
         static Text Text4() { return Get("Lobby.Text4"); }  // Friends only
         static Text Text5() { return Get("Lobby.Text5"); }  // Public
         static Text Text6() { return Get("Lobby.Text6"); }  // This lobby no longer exists
         static Text Text7() { return Get("Lobby.Text7"); }  // This lobby is full
         static Text Text8() { return Get("Lobby.Text8"); }  // This lobby is not open to you
-        static Text Text9() { return Get("Lobby.Text9"); }  // You are in a lobby already. Leave it and join…
+        static Text Text9() { return Get("Lobby.Text9"); }  // You are already in a lobby. Leave it and join…
         static Text Text10() { return Get("Lobby.Text10"); }  // Change lobby
         static Text Text11() { return Get("Lobby.Text11"); }  // Joining the lobby
         static Text Text12() { return Get("Lobby.Text12"); }  // This match is not open to you
         static Text Text13() { return Get("Lobby.Text13"); }  // This match is full
         static Text Text14() { return Get("Lobby.Text14"); }  // Joining the match
-        static Text Text15() { return Get("Lobby.Text15"); }  // You are in a lobby. Invite friends. Its…
+        static Text Text15() { return Get("Lobby.Text15"); }  // Invite your friends to this lobby. The…
         static Text Text16() { return Get("Lobby.Text16"); }  // Leave lobby
         static Text Text17() { return Get("Lobby.Text17"); }  // The search has ended
         static Text Text18() { return Get("Lobby.Text18"); }  // The search has started
@@ -211,7 +211,7 @@ class LocalizationTerms {
         static Text Playing() { return Get("Lobby.Playing"); }
         static Text Text23() { return Get("Lobby.Text23"); }  // Mode changed: {0}
         static Text Text24() { return Get("Lobby.Text24"); }  // Leave this lobby?
-        static Text Text25() { return Get("Lobby.Text25"); }  // Levels changed: {0}
+        static Text Text25() { return Get("Lobby.Text25"); }  // Maps changed: {0}
         static Text Text26() { return Get("Lobby.Text26"); }  // Access changed: {0}
         static Text Text27() { return Get("Lobby.Text27"); }  // You were removed from the lobby
     };
@@ -220,11 +220,11 @@ class LocalizationTerms {
         static Text Text2() { return Get("Medals.Text2"); }  // Get the {0} medal first
     };
     struct MatchStates {
-        static Text Text1() { return Get("MatchStates.Text1"); }  // Next level: {0}
-        static Text Text2() { return Get("MatchStates.Text2"); }  // Vote for the next level
+        static Text Text1() { return Get("MatchStates.Text1"); }  // Next map: {0}
+        static Text Text2() { return Get("MatchStates.Text2"); }  // Vote for the next map
     };
     struct Notifications {
-        static Text Text1() { return Get("Notifications.Text1"); }  // Invites you to a lobby
+        static Text Text1() { return Get("Notifications.Text1"); }  // Invited you to a lobby
         static Text Text2() { return Get("Notifications.Text2"); }  // Wants to be your friend
     };
     struct MatchErrors {

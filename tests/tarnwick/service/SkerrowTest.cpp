@@ -353,7 +353,7 @@ TEST_F(SkerrowTest, TheUpdateNoticeAlsoOpensItsPageAfterAMatch) {
     ServiceDialogs::ShowMatchEnd("The match stood still");
     pressOk();
     EXPECT_EQ(Application::OpenedAddresses().size(), 0u);
-    ServiceDialogs::ShowMatchEnd(reason + ".\nRewards follow");
+    ServiceDialogs::ShowMatchEnd(reason + "\n\nRewards follow");
     pressOk();
     EXPECT_EQ(Application::OpenedAddresses().size(), 1u);
     setenv("PATH", "/nowhere", 1);  // nothing there opens a page

@@ -272,7 +272,7 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     Dialogs::ShowMessage(Terms::Common::Text4(), Terms::Common::PleaseWait());
     if (MatchClaims::AreWaiting()) {
         const std::string rewards = *Terms::MatchErrors::RewardsFollow();
-        withError = withError ? *withError + ".\n" + rewards : rewards;
+        withError = withError ? *withError + "\n\n" + rewards : rewards;
     }
     if (!withError) co_return;
     co_await AsyncDialogs::WaitOneFrame();

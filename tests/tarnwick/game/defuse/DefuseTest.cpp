@@ -72,7 +72,7 @@ TEST_F(DefuseTest, TheBestPlayerHasMostKillsThenMostAssistsThenJoinedLast) {
     EXPECT_EQ(RoundEndingState::GetMvpText(nullptr, MvpReason::MostEliminations), "");
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna") << "claims kills";
     PlayerProps::AddRoundKill(Local());
-    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna: most eliminations");
+    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna: most kills");
     EXPECT_THROW(RoundEndingState::GetMvpText(Local(), MvpReason(4)), OutOfRangeError);
 }
 

@@ -81,7 +81,7 @@ TEST_F(EndScreensTest, VotesAreShownBelowTheirLevels) {
     const std::vector<Level::LevelRef> levels = Level::LevelCatalog::FindByMode("Deathmatch");
     ASSERT_GE(levels.size(), 2u);
     view->Show();
-    view->SetTitle("Vote for the next level");
+    view->SetTitle("Vote for the next map");
     view->SetLevels(levels);
     view->SetTimeLeft(11.4);
     view->SetVotes("Quarry", 9, true);

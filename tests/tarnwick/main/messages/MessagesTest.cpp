@@ -397,7 +397,7 @@ TEST_F(MessagesTabTest, AnInvitationStaysInTheChatUntilItIsDeclined) {
     Open();
     PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
     ExpectText(Row + "Name", "Juno");
-    EXPECT_EQ(Text(Row + "Text"), "Invites you to a lobby");
+    EXPECT_EQ(Text(Row + "Text"), "Invited you to a lobby");
     EXPECT_EQ(Text(Row + "Badge/Label"), "1");
     Frame();
     Tap(CenterOf(*Find(Row + "Name")));
