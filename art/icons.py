@@ -641,7 +641,7 @@ def Sight(i):
     i.pen.fill()
 
 
-# Shapes that stretch: only the middle grows. The border is a third of the picture -------------
+# Backgrounds and glows, which are stretched ---------------------------------------------------
 
 
 @icon("Shapes", 96)

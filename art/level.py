@@ -388,7 +388,7 @@ def sandbags(level, length=2.6, rows=4):
 
 
 def barrier(level, length=2.4, tint="#E9E4D8", stripe="#D0703A"):
-    """A road barrier along x, as high as a crouching player."""
+    """A road barrier along x, a little lower than a crouching player."""
     profile = ((-0.3, 0), (-0.3, 0.14), (-0.15, 0.42), (-0.1, 0.95), (0.1, 0.95), (0.15, 0.42), (0.3, 0.14), (0.3, 0))
     points = [(x, y, z) for x in (-length / 2, length / 2) for z, y in profile]
     faces = [(i, (i + 1) % 8, (i + 1) % 8 + 8, i + 8) for i in range(8)] + [tuple(range(8)), tuple(range(8, 16))]

@@ -1,4 +1,4 @@
-"""Models of the five medals, which players can turn: a notched disc with a cross, on a ribbon."""
+"""Models of the five medals: a notched disc with a cross, on a ribbon."""
 import math
 
 import numpy as np

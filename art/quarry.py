@@ -40,7 +40,7 @@ def crusher_hall(level):
     for x in (-3.2, 3.2):
         for z in (-1.3, 2.8):
             level.box((x, 2.6, z), (0.5, 5.2, 0.5), "Concrete", 0.03, tint="#DAD4C6")
-    # The crusher under the open roof: a hopper on legs, with a conveyor belt to the yard of site A.
+    # The crusher under the open roof: a hopper on a base, with a conveyor belt to the yard of site A.
     level.box((0, 0.55, 0.8), (3.4, 1.1, 2.6), "Heavy", 0.05, tint="#5E6B73")
     level.loft([((0, 1.1, 0.8), (0.9, 0, 0), (0, 0, 0.75), 0.9), ((0, 2.2, 0.8), (0.95, 0, 0), (0, 0, 0.8), 0.9),
                 ((0, 3.6, 0.8), (2.1, 0, 0), (0, 0, 1.6), 0.9)], "Heavy", 8, smooth=False, tint="#E0A040")
@@ -167,8 +167,8 @@ def site_b(level):
 def lanes(level):
     rock_mass(level, 11, 20, 8, 20, 6.5)  # between the middle and the eastern lane
     rock_mass(level, -21, -11, 9, 21, 7)  # between the middle and the western lane
-    rock_mass(level, 10, 17, -25, -16, 6)  # south of site A
-    rock_mass(level, -19, -11, -26, -16, 6.5)  # south of site B
+    rock_mass(level, 10, 17, -25, -16, 6)  # south-west of site A
+    rock_mass(level, -19, -11, -26, -16, 6.5)  # south-east of site B
     # The eastern lane: a truck and blocks.
     with level.at(29.5, 0, 14, 8):
         truck(level)

@@ -72,7 +72,7 @@ def Splash():
 
 @picture(2340, 1080, 28)
 def Menu():
-    """A guard in the evening sun, before the sky: quiet on the left, where the interface lies."""
+    """A guard in the evening sun against the sky: quiet on the left, where the interface is."""
     render.scene("#7FAEEA", 0.75, (15, 268), 7.0, "#FFB070")
     render.model("Levels/Quarry/Quarry.glb")
     x, z = 31.2, -15.7

@@ -298,7 +298,7 @@ def raider():
 
 
 def arms():
-    """What the owner sees of himself: sleeves with folds, hands with knuckles, finer than on a character."""
+    """What players see of themselves: sleeves with folds, hands with knuckles, finer than on a character."""
     shape = Shape()
     for side, sign in SIDES:
         sleeve(shape, side, sign)
@@ -452,7 +452,7 @@ LOOKS = {
         "Gear": "#262420", "Boot": "#3B3129", "Sole": "#1C1814", "Scarf": "#E3B04B", "Wrap": "#4B3A2E",
         "Glove": "#37302A", "Accent": "#E0A040", "Skin": "#7D523B", "Metal": "#A8A08F", "Glass": "#3A1F12"
     },
-    # Their arms before the eyes, lighter than from afar: they mostly turn a side to the player that has no sun.
+    # The first-person arms are lighter than the characters': players mostly see the side that is in the shade.
     "CtArms": {
         "Cloth": ["#A3B8C7", "#66859F", "#DFE7EA", "#435F79"], "scale": 24, "Cuff": "#8CA4B7", "Glove": "#8A9FAF",
         "Palm": "#A9B9C4", "Finger": "#D3DBE0", "Nail": "#93A5B2", "Guard": "#53677A", "Back": "#647C90",
@@ -477,7 +477,7 @@ def relief(maps, height, strength):
 
 
 def paint_close(maps, look):
-    """The same for what is right before the eyes: creases across the sleeves, weave, seams, palms, worn edges."""
+    """Like `paint`, for first-person arms: creases across the sleeves, weave, seams, palms, worn edges."""
     colours = LOOKS[look]
     glove, finger, hard = maps.of("Glove"), maps.of("Finger"), maps.of("Guard", "Back", "Strap")
     picture = paint(maps, look)

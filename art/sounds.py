@@ -1,7 +1,7 @@
 """All sounds of the game, made of noise, tones and echoes. Mono, 16 bits.
 
-A file is named after the event that plays it. The name may end in a surface (Stone, Soft, Wood, Metal) or the
-number of a variation.
+A file is named after what is heard. The name may end in a surface (Stone, Soft, Wood, Metal) or the number of a
+variation.
 """
 import wave
 
@@ -516,7 +516,7 @@ def knife_impact(surface):
 
 # Ambience: loops ------------------------------------------------------------------------------
 
-LOOPS = (19, 23, 29)  # seconds: loops that play together never line up the same way
+LOOPS = (19, 23, 29)  # seconds: loops that play together rarely line up the same way
 
 
 def waves(seconds, *turns):

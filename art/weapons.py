@@ -1,6 +1,6 @@
 """The weapons, made from cut-out, rounded side views. The barrel is along z, the grip at the origin.
 
-Everything that moves is a separate part (Magazine1, Gunlock1 and so on); the rest is the Body.
+Everything that moves and every optical sight is a separate part (Magazine1, Sight and so on); the rest is the Body.
 """
 import os
 
@@ -83,7 +83,7 @@ class Gun(Shape):
         self.grooves += [(*a, *b, half) for a, b in zip(points, points[1:])]
 
     def number(self, z, y, digits, high=0.0055):
-        """A number struck into both sides, so one that reads the same from behind: of 0, 1 and 8."""
+        """Strikes a number into both sides. It is mirrored on one of them, so it may only contain 0, 1 and 8."""
         for i, digit in enumerate(digits):
             a, b, m = z + i * high * 0.95, z + i * high * 0.95 + high * 0.5, y + high / 2
             if digit == "1":
@@ -291,7 +291,7 @@ def P350(g):
 
 @gun
 def Deagle(g):
-    """A block of steel: heavy, long, its barrel in one piece with the frame."""
+    """A block of steel: heavy, long, its barrel in one piece with the slide."""
     pistol(g, (-0.046, 0.180), 0.160, height=0.040, width=0.032, grip=0.110, top=0.054, ridge=0.55)
     g.side([(0.050, 0.092), (0.188, 0.092), (0.188, 0.100), (0.180, 0.106), (0.062, 0.106)], 0.017, "Main", "Gunlock1",
            0.002)
@@ -705,7 +705,7 @@ COLOURS = {
     "Bomb": {"Main": "#66755A", "Wood": "#C9523A",
              "Second": "#434A43"}, "DefuseKit": {"Main": "#3F77A3", "Second": "#315F80", "Point": "#E8ECEF"}
 }
-GRAINED = {"M40": ("Wood", "Second"), "Bomb": ()}  # what is of wood, if not the part of that name
+GRAINED = {"M40": ("Wood", "Second"), "Bomb": ()}  # the wooden parts, if they are not those named Wood
 
 
 def engrave(maps, picture):
@@ -736,7 +736,7 @@ def finish(maps, picture):
     bare = step(noise(maps.point, 120, 8, 2), 0.40, 0.3)  # down to the metal
     picture = mix(picture, np.minimum(picture * 1.35 + 0.05, 0.95), worn)
     picture = mix(picture, np.minimum(picture * 0.9 + 0.34, 0.97), worn * bare * (0.35 + 0.55 * steel))
-    # Light from above on its upper faces, and a soft sheen along each side: a phone has no mirrors for that.
+    # Light from above on the upper faces, and a soft sheen along each side: low video settings have no gloss.
     up = maps.normal[..., 1]
     sheen = np.exp(-((up - 0.45) / 0.28)**2) * maps.of("Main", "Detail", "Bright", "Bolt", "Mag")
     shade = (0.46 + 0.56 * maps.shade**1.1) * (0.96 + 0.14 * up + 0.30 * sheen)

@@ -75,7 +75,7 @@ void Meet(int port, int number) {
 /// Returns the longest wait of any player, for anything that is needed between starting the game and entering
 /// a match.
 double LongestWait(const Services& services) {
-    constexpr int most = 100;  // each round takes two of the rooms' 500 places for half a minute
+    constexpr int most = 100;  // a player whose goodbye is lost takes one of the rooms' 500 places for 8 s
     double players = 0, backend = 0, rooms = 0;
     const auto end = Clock::now() + 5s;
     for (int i = 0; i < 5 || (i < most && Clock::now() < end); ++i) {

@@ -7,8 +7,8 @@
 /// machine takes longer.
 double DrawPlainly();
 
-/// Compares a frame with that. Both are measured in turn, because the machine may be busy with other work for
-/// a while.
+/// Compares the time that `draw` takes with that of DrawPlainly. They are measured in turn, because the
+/// machine may be busy with other work for a while.
 template <class Draw>
 Result CompareWithDriver(Draw&& draw, double limit) {
     Result result{.value = 1e12, .unit = "ms", .yardstick = 1e12, .limit = limit};

@@ -10,7 +10,8 @@ namespace App {
 std::filesystem::path DataFolder(const Options& options);
 /// Returns the folder for data that can be fetched again.
 std::filesystem::path CacheFolder(const Options& options);
-/// Returns the assets folder, which is next to the program or to a folder above it.
+/// Returns the assets folder: the one that the options name or, without one, the first that is found in the
+/// program's folder and the folders above it.
 std::filesystem::path AssetFolder(const Options& options);
 
 }  // namespace App

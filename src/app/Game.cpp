@@ -58,7 +58,7 @@ void LeaveRoom() {
 }  // namespace
 
 Game::Game(const Options& options) : _options(options) {
-    Journal::SetPrintsErrors(true);  // including those that the game's own log would not print
+    Journal::SetPrintsErrors(true);  // even after the game's Log has disabled the journal
     PrepareDevice(options);
     Random::Shared() = Random(options.seed);
     GraphicsDevice::SetErrorHandler([](const std::string& text) { Journal::Error(text); });
@@ -90,7 +90,8 @@ void Game::PrepareDevice(const Options& options) {
     device.cacheFolder = CacheFolder(options);
     device.Recognise();
     if (options.width > 0) device.screen.SetResolution(options.width, options.height);
-    // A folder that is given as an option holds everything, so that it can be copied or deleted as a whole.
+    // A data folder that is given as an option holds everything, including the account, so that it can be
+    // copied or deleted as a whole.
     if (!options.data.empty()) CredentialStore::SetDesktop(nullptr);
     Application::SetHasBrowser(!options.script);
     Vornhelm::Tarnwick::ServiceAddress::Current().host = options.server;
@@ -99,7 +100,7 @@ void Game::PrepareDevice(const Options& options) {
 
 void Game::Run() {
     if (_options.script) return RunScript();
-    while (RunFrame()) AudioSystem::Current().PassUnheard();  // scripts do their own listening
+    while (RunFrame()) AudioSystem::Current().PassUnheard();  // scripts render the sound themselves
     LeaveRoom();
 }
 
@@ -131,10 +132,11 @@ void Game::ShowFrame() {
 float Game::AwaitFrame() {
     const Screen& screen = Device::Current().screen;
     const float rate = _window ? float(std::min(screen.refreshRate, screen.targetFrameRate)) : HeadlessRate;
-    // A window already waits for its display. This is for displays that don't support that.
+    // With a window, showing a frame already waits for the display. The shorter wait here is for displays
+    // that don't support that.
     const std::chrono::duration<float> shortest((_window ? 0.9f : 1.0f) / rate);
     const auto end = _lastFrame + std::chrono::duration_cast<Clock::duration>(shortest);
-    // Scripts sleep in short steps, because what they keep pace with may end in the meantime.
+    // Scripts sleep in short steps, because the work that they keep pace with may end in the meantime.
     const Clock::duration longest = _options.script ? 4ms : 1s;
     for (Clock::duration left; KeepsPace() && (left = end - Clock::now()) > 0s;) {
         std::this_thread::sleep_for(std::min(left, longest));

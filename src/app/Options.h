@@ -25,13 +25,13 @@ struct Options {
     std::optional<std::string> script;
     int width = 0, height = 0;  // 0: chosen to suit the display
     std::string scene = "Welcome";
-    /// The name of its table. If empty, the game uses the player's own language, and English for scripts.
+    /// The name of its table. If empty, the game uses the player's own language, or English without a window.
     std::string language;
     std::filesystem::path assets, data;
     /// The file to which matches are logged, to compare clients.
     std::filesystem::path record;
 
-    /// Seeds all random decisions of the game and its services.
+    /// Seeds the random decisions of this process: of the game or, with `isService`, of the services.
     std::uint64_t seed = std::random_device()();
 
     /// Runs only the services, without the game.

@@ -25,14 +25,14 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr auto UnusedLife = 60s;
-constexpr auto ReplacedLife = 1s;  // a game without other connections briefly has none; see Hold
+constexpr auto ReplacedLife = 1s;  // long enough for Hold to open its next connection
 constexpr const char* Ready = "The services are running";
 
 std::filesystem::path LogFile(const Options& options) {
     return DataFolder(options) / "services.log";
 }
 
-/// Whether the program has been rebuilt: whoever did that wants to play with the new services.
+/// Whether the program has been rebuilt, so that the next game should start the new services.
 bool IsReplaced() {
     return !std::filesystem::exists(std::filesystem::read_symlink("/proc/self/exe"));
 }
@@ -56,8 +56,8 @@ class StartLock {
 };
 
 /// Raises the limit on open files. Two of the services may have 500 connections each, but many systems only
-/// let a program open 1024 files by default. An attacker who took them all would lock out new players before
-/// any service could share out its places.
+/// let a program open 1024 files by default. An attacker could then use up all of them, and lock out new
+/// players, before either service is full and starts to close surplus connections.
 void AllowManyConnections() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -75,7 +75,7 @@ std::optional<Alert> RefusalOf(const Options& options) {
 }  // namespace
 
 void RunServices(const Options& options) {
-    // Blocked before any thread starts, so that only this one receives them.
+    // Block the signals before any thread starts, so that only this one receives them.
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);
@@ -84,7 +84,7 @@ void RunServices(const Options& options) {
     sigaction(SIGHUP, nullptr, &atHangUp);
     if (atHangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP);  // with nohup, they outlive the terminal
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
-    signal(SIGPIPE, SIG_IGN);  // whoever read their output may be gone
+    signal(SIGPIPE, SIG_IGN);  // the program that read their output may have ended
 
     if (options.endsUnused) {  // nobody sees what they print
         std::filesystem::create_directories(DataFolder(options));

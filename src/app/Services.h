@@ -13,7 +13,7 @@
 namespace App {
 
 /// Runs the services in the foreground until a signal ends them or, if the options say so, until nobody has
-/// used them for a minute.
+/// used them for a minute (for a second if the program has been rebuilt).
 void RunServices(const Options& options);
 
 /// Keeps this machine's services running during the game: starts them in a process of their own whenever none

@@ -82,8 +82,8 @@ void FeedKey(const SDL_KeyboardEvent& event) {
 }
 
 /// Whether an input method has finished this text, and its event is queued behind that of the key that
-/// finished it. If the text were typed only then, the last syllable of a Korean word would follow the space
-/// after it, and would be missing from a message that is sent with Enter.
+/// finished it. If the game typed the text only when it reached that event, the last syllable of a Korean
+/// word would follow the space after it, and would be missing from a message that is sent with Enter.
 bool IsTypedNext(const std::string& text) {
     std::array<SDL_Event, 16> next;
     const int count =
@@ -113,8 +113,8 @@ void FeedMouseMotion(const SDL_MouseMotionEvent& event, SDL_Window* window) {
     SDL_GetWindowSize(window, &width, &height);
     const Vector2 scale(float(screen.width) / float(width), -float(screen.height) / float(height));
     const Vector2 position = Vector2::Scale({float(event.x), float(event.y - height)}, scale);
-    // The same movement of the hand turns the view equally far on every screen. Meanwhile the pointer stays
-    // where it was.
+    // The movement is not scaled, so that the view turns equally far on every screen. While the mouse is
+    // captured, the pointer stays where it was.
     Input::FeedMouse(SDL_GetRelativeMouseMode() ? Input::MousePosition() : position,
                      {float(event.xrel), -float(event.yrel)});
 }
@@ -162,12 +162,12 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    // Otherwise SDL cuts texts after ten Japanese letters.
+    // Otherwise SDL cuts texts after ten Japanese characters.
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     // On a phone that is held upright, most of the game's screen would be outside the display.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    // Wayland comes first because GNOME loses the mouse in an X11 window on a scaled screen. Drivers that are
-    // not listed here show nothing.
+    // Wayland comes first because GNOME loses the mouse in an X11 window on a scaled screen. The drivers that
+    // are left out show nothing.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11,KMSDRM");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("no display found (use --headless to run without one)");
 
@@ -223,7 +223,7 @@ void Window::Update() {
     FollowInput();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        _device->ForgetFrame();  // many of them mean that the system needs the frame again
+        _device->ForgetFrame();  // after this event, the window may have lost its content
         switch (event.type) {
             case SDL_QUIT:
                 Application::Quit();
@@ -294,7 +294,7 @@ void Window::Update() {
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) World::Current().SetPaused(false);
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                    // On a screen of another shape, a thumb is at another position, and the jump would spin
+                    // When the size changes, a resting thumb gets new coordinates, and this jump would spin
                     // the view.
                     _events->LetGoOfFingers();
                     AdoptSize();
@@ -320,7 +320,7 @@ void Window::FollowDevice() {
     if (mode.refresh_rate > 0) screen.refreshRate = mode.refresh_rate;
     if (screen.width != _device->Screen().Width() || screen.height != _device->Screen().Height()) {
         SDL_SetWindowSize(_window, screen.width, screen.height);
-        AdoptSize();  // the desktop may have chosen another size
+        AdoptSize();  // the desktop may have chosen a different size
     }
     const bool staysAwake = screen.sleep == Screen::Sleep::Never;
     if (staysAwake == bool(SDL_IsScreenSaverEnabled())) {
@@ -335,8 +335,8 @@ void Window::FollowInput() {
     }
     _isTyping = Input::HasTextFocus();
     if (_isTyping != bool(SDL_IsTextInputActive())) _isTyping ? StartTyping() : SDL_StopTextInput();
-    // Release the mouse along with the keys: otherwise SDL captures it again by itself when they come back,
-    // even when it should not.
+    // Release the mouse when the window loses the keyboard focus: otherwise SDL captures it again by itself
+    // when the focus returns, even when it should not.
     const bool takesMouse = Input::IsMouseCaptured() && SDL_GetKeyboardFocus();
     if (takesMouse != bool(SDL_GetRelativeMouseMode()) && !(takesMouse && IsMouseElsewhere())) {
         // SDL keeps moving the pointer while the mouse is captured, so it would reappear at an edge of the
@@ -365,7 +365,7 @@ void Window::StartTyping() {
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
     // If an input method held back text when the player last stopped typing, that text arrives only now, and
-    // without a key event. The field from back then already has it.
+    // without a key event. The field that was edited then already has it.
     SDL_PumpEvents();
     if (!SDL_HasEvent(SDL_KEYDOWN)) SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }

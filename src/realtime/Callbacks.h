@@ -7,8 +7,8 @@
 /// The events that the client layer reports, and the states that can be read from it.
 namespace Realtime {
 
-/// The kinds of callbacks, with their parameters. The service never raises the kinds marked (-), nor
-/// ViewSerialization.
+/// The kinds of callbacks, with their parameters. The service never raises the kinds marked (-). The two that
+/// go to the object concerned are methods of View instead.
 enum class RoomCallbackKind : std::int32_t {
     ServiceConnected = 0,          // (-)
     RoomLeft = 1,                  // none
@@ -20,7 +20,7 @@ enum class RoomCallbackKind : std::int32_t {
     LobbyLeft = 7,                 // (-)
     Disconnected = 8,              // none
     ConnectionFailed = 9,          // DisconnectCause (32-bit), after being connected; Disconnected follows
-    ConnectFailed = 10,            // DisconnectCause, if the connection was never established
+    ConnectFailed = 10,            // DisconnectCause, if connecting or returning to the room failed
     RoomListUpdated = 11,          // (-)
     RoomJoined = 12,               // none; players and properties can be read
     PlayerEntered = 13,            // the new player
@@ -65,7 +65,7 @@ ENUM_NAMES(DisconnectCause, SecurityExceptionOnConnect, ExceptionOnConnect, Exce
 /// those with a comment.
 enum class RoomErrorCode : std::int32_t {
     Ok = 0,
-    OperationNotAllowedInCurrentState = -3,  // already in a room, or in none
+    OperationNotAllowedInCurrentState = -3,  // already in a room, or waiting for one
     InvalidOperation = -2,                   // a malformed request
     InternalServerError = -1,
     InvalidAuthentication = 32767,
@@ -76,8 +76,8 @@ enum class RoomErrorCode : std::int32_t {
     ServerFull = 32762,  // no more rooms
     UserBlocked = 32761,
     NoRandomMatchFound = 32760,  // no room that matches the search
-    GameDoesNotExist = 32758,    // join by name
-    MaxCcuReached = 32757,       // too many players on the whole service
+    GameDoesNotExist = 32758,    // join by name, or return to a room that has ended
+    MaxCcuReached = 32757,
     InvalidRegion = 32756,
     CustomAuthenticationFailed = 32755,
     AuthenticationTicketExpired = 32753,

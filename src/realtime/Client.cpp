@@ -402,7 +402,7 @@ void Client::Handle(RoomReentered answer) {
     _hasBetterRoom = false;  // first apply the missed events
     _outbox.Confirm(answer.lastMessage);
     for (Engine::Bytes& event : answer.events) {
-        // The id now belongs to another object than the one that the waiting messages are about.
+        // The id now belongs to a different object from the one that the waiting messages are about.
         if (const std::int32_t view = InstantiatedView(event)) _outbox.DropView(view);
         if (MessageId(event[0]) == MessageId::CallsRemoval) ForgetWaitingCall(event);
         _events.push_back({std::move(event), true, false});

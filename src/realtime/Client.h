@@ -71,7 +71,7 @@ class Client {
     using CallbackHandler = std::function<void(RoomCallbackKind, const List& parameters)>;
 
     Client();
-    /// For tests: uses another kind of connection.
+    /// For tests: uses a different kind of connection.
     explicit Client(std::unique_ptr<Link> link);
     ~Client();
 
@@ -83,8 +83,8 @@ class Client {
     /// Sets the keys of player properties that each client computes for itself. Values that others send for
     /// them are ignored, but removals are applied.
     void SetUnsentKeys(const std::vector<Key>& keys) { _unsentKeys = keys; }
-    /// Does the same for further keys while the player is in this room. Removes the values that others have
-    /// sent so far.
+    /// Does the same for further keys while the player is in this room. Removes the current values of all
+    /// players, including the local one.
     void SetUnsentKeysOfRoom(const std::vector<Key>& keys);
     /// Used by `ConnectUsingSettings`.
     struct Settings {
@@ -121,7 +121,7 @@ class Client {
 
     // --- Requests ---
     // They return false, and send nothing, if they are not allowed in the current state. Otherwise they end
-    // with one of the callbacks named here.
+    // with one of the callbacks named here, or with ConnectionFailed if the connection is lost.
 
     /// Ends with MasterServerConnected or ConnectFailed.
     bool Connect(const std::string& address, std::uint16_t port, const std::string& applicationId,
@@ -138,7 +138,7 @@ class Client {
     /// Ends with RoomJoined or JoinRoomFailed.
     bool JoinRoom(const std::string& name, const Texts& expectedUsers = {});
     bool JoinOrCreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby);
-    /// Ends with RoomJoined or RandomJoinFailed. `filter` is a `LobbyFilter` as text, or empty. The mode has
+    /// Ends with RoomJoined or RandomJoinFailed. `filter` is a `LobbyFilter` as text, or empty. `mode` has
     /// no effect: all searches use the same order.
     bool JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
                         const Lobby& lobby, const std::string& filter, const Texts& expectedUsers = {});
@@ -159,8 +159,8 @@ class Client {
     Realtime::PeerState PeerState() const;
     bool IsConnected() const { return _connectionState == ConnectionState::Connected; }
     bool InRoom() const { return _inRoom; }
-    /// Whether the server, which sends a status every second, has been heard recently. If not, this client
-    /// has lost its connection.
+    /// Whether the client is in a room and has recently heard from the server, which sends a status every
+    /// second. If this is false in a room, the client has probably lost its connection.
     bool HearsServer() const;
     /// False outside of rooms.
     bool IsMaster() const;
@@ -223,13 +223,13 @@ class Client {
     /// Whether a random join would find such a room with other players in it. Up to date within a few
     /// seconds.
     bool HasBetterRoom() const { return _inRoom && _hasBetterRoom; }
-    /// Kicks a player for good, possibly the local one. Master only.
+    /// Kicks a player, possibly the local one, without keeping their place. Master only.
     bool CloseConnection(const PlayerRef& player);
 
     // --- Objects ---
 
-    /// Creates an object on all clients. It exists when the call returns. Returns null if the pool does not
-    /// know the name.
+    /// Creates an object on all clients. It exists when the call returns. Returns null if it could not be
+    /// created, for example because the pool does not know the name.
     View* Instantiate(const std::string& name, const Engine::Vector3& position,
                       const Engine::Quaternion& rotation, std::uint8_t group = 0, const List& data = {});
     /// Creates an object that belongs to the room and outlives its creator. Master only.
@@ -245,7 +245,7 @@ class Client {
     /// order. A buffered call also reaches players who join later, until the object is destroyed or its
     /// buffered calls are removed.
     bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
-    /// Removes the buffered calls of a room object. Master only.
+    /// Removes the buffered calls of a room object, or of a disconnected player's object. Master only.
     bool RemoveBufferedCalls(const View& view);
     /// Removes a single call that all clients have refused, because players who join later could not judge
     /// it. All clients call this, and the master client has the server forget the call. If the master leaves,
@@ -314,7 +314,7 @@ class Client {
     template <class Message>
     void Post(const Message& message, std::uint32_t expiresAt = 0);
     bool Refuse(const char* what) const;
-    /// Decodes the properties that a player had when joining.
+    /// Decodes all properties of a player, except those that this client computes for itself.
     TableRef DecodeProperties(const Engine::Bytes& properties) const;
     bool IsUnsent(const Key& key) const {
         const auto isIn = [&](const auto& keys) { return std::ranges::find(keys, key) != keys.end(); };

@@ -36,7 +36,7 @@ struct LobbyFilter {
     /// Returns "mode = 'x' AND state <= 19 AND state >= 1 AND level IN ('a','b') AND sandbox = 1"; the last
     /// three parts are optional.
     std::string ToText() const;
-    /// Returns nothing for a text that `ToText` could not have written.
+    /// Returns nullopt for a text that `ToText` could not have written.
     static std::optional<LobbyFilter> Parse(std::string_view text);
 
     /// `property` returns the value of a listed property, or null if it is absent.

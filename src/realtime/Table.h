@@ -54,8 +54,8 @@ class Table : public Engine::OrderedMap<Key, Value> {
     const Value& operator[](const Key& key) const;
     bool Has(const Key& key) const { return !(*this)[key].IsNull(); }
 
-    /// Returns the value of a key, or `otherwise` if it is absent. Throws InvalidCastError if the value has
-    /// another type.
+    /// Returns the value of a key, or `otherwise` if it is absent. Throws InvalidCastError if the value has a
+    /// different type.
     template <class T>
     T Get(const Key& key, T otherwise) const {
         const Value& value = (*this)[key];

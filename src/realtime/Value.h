@@ -48,7 +48,7 @@ constexpr bool isAlternative<T, std::variant<Types...>> = (std::same_as<T, Types
 
 /// A value that can be sent between players: in a property, as an argument of a call, in a stream.
 ///
-/// The exact type is preserved. A byte is not an int: reading a value as another type than the one it was
+/// The exact type is preserved. A byte is not an int: reading a value as a different type from the one it was
 /// created with is an error, even if it would fit. An enumeration counts as its underlying type.
 class Value {
   public:
@@ -78,8 +78,8 @@ class Value {
         return std::holds_alternative<Stored<T>>(_storage);
     }
 
-    /// Returns the value as its own type. Throws InvalidCastError for another type and NullReferenceError for
-    /// null, except that null can be read as a null table, list or player.
+    /// Returns the value as its own type. Throws InvalidCastError for a different type and NullReferenceError
+    /// for null, except that null can be read as a null table, list or player.
     template <class T>
     T As() const {
         if (const auto* stored = std::get_if<Stored<T>>(&_storage)) {

@@ -10,16 +10,18 @@ class View;
 
 /// The circumstances of a call, a stream item or an instantiation.
 struct MessageInfo {
-    /// The server time in ms at which the server put the message in order; never a sender's clock.
+    /// The server time in ms at which the server put the message in order; never a sender's clock. While this
+    /// client instantiates an object or writes a stream item, its estimate of the current server time.
     std::uint64_t timestamp = 0;
     /// Null if the sender has left since.
     PlayerRef sender;
     View* view = nullptr;
     /// Always set; 0 for the room itself.
     std::int32_t senderActorNumber = 0;
-    /// At the time of the message, not now.
+    /// At the time of the message, not now. Always false for stream items.
     bool senderWasMaster = false;
-    /// Whether it happened before this client joined, or while it was disconnected.
+    /// Whether it happened before this client joined or while it was disconnected, or belongs to an object
+    /// that the server has restored because this client was not allowed to destroy it.
     bool isReplayed = false;
     /// Whether it happened before this client joined, so that this client does not know what all others knew
     /// at that time. What it missed while disconnected arrives complete and in order, so it can judge that
@@ -52,7 +54,7 @@ class View {
     /// The actor number of the player who owns the object; 0 for room objects.
     std::int32_t OwnerActorNumber() const { return OwnerOf(_id); }
     static std::int32_t OwnerOf(std::int32_t viewId) { return viewId / MaxViewIds; }
-    /// Null for room objects, and if the owner has left.
+    /// Null for room objects, and while the object does not represent anything.
     const PlayerRef& Owner() const { return _owner; }
     /// Whether this client controls the object: it owns it, or it is master and there is no active owner.
     bool IsMine() const;

@@ -3,9 +3,10 @@
 //     bad-network ADDRESS SERVICES [loss=0.05] [delay=100] [jitter=30] [away=FILE+10]
 //
 // A game that connects to ADDRESS reaches the services at SERVICES. Both addresses belong to this machine.
-// `loss` is the share of the room service's datagrams that get lost, `delay` and `jitter` are milliseconds in
-// each direction. With `away`, nothing passes for that many seconds once something has been written to the
-// file. The signal USR1 cuts the network until the signal arrives again. Runs until it is killed.
+// `delay` is in milliseconds, in each direction. For the datagrams of the room service, it varies by up to
+// `jitter`, and `loss` is the share of them that get lost. With `away`, nothing passes for that many seconds
+// once something has been written to the file. The signal USR1 cuts the network until the signal arrives
+// again. Runs until it is killed.
 
 #include <csignal>
 #include <cstdio>

@@ -251,7 +251,7 @@ TEST(Client, RefusedCallsDoNotOutliveTheMasterWhoRefusedThem) {
     Gather(simulation, {&ann, &ben, &cid});
     TestPlayer::Object* body = ben.Make("Tr_desert");
     Play(simulation, {&ann, &ben, &cid}, 300);
-    constexpr int count = 300;  // more than anybody can refuse one by one
+    constexpr int count = 300;
     for (int i = 0; i < count; ++i) cid->Call(*cid.Find(body->ViewId()), "Hit", {i}, true);
     PlayUntil(simulation, {&ann, &ben, &cid}, [&] { return body->infos.size() == count; });
     for (const MessageInfo& info : body->infos) ben->RemoveBufferedCall(info);
@@ -270,7 +270,7 @@ TEST(Client, StreamsReachTheirGroupInOrder) {
     TestPlayer::Object* body = ann.Make("Ct_city");
     Play(simulation, {&ann, &ben, &cid}, 500);
     EXPECT_TRUE(voice->SetGroup(45));
-    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(46)) << "somebody else than the owner changed the group";
+    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(46)) << "a player changed the group of somebody else";
     EXPECT_FALSE(body->SetGroup(45)) << "an object for everybody was moved to a group";
     voice->SetStreaming(true);
     body->SetStreaming(true);
@@ -573,7 +573,7 @@ TEST(Client, TheServerClockSurvivesAnOverflowOfItsLowerHalf) {
 // Otherwise the player's hits would reach the server too late until the clock has caught up, a minute later.
 TEST(Client, TheServerClockIsCorrectRightAfterTheDeviceHasSlept) {
     ServerClock clock;
-    std::uint32_t now = 0;  // the device's clock, which stops during sleep
+    std::uint32_t now = 0;  // on a device whose clock stops during sleep
     const auto ask = [&](std::uint32_t serverTime, std::uint32_t travel) {
         clock.AddAnswer(now, serverTime + travel, now + 2 * travel);
         now += 1000;

@@ -73,8 +73,8 @@ TEST(Codec, ValuesCanBeNestedEightLevelsDeep) {
     EXPECT_THROW(DecodeList(deeper, nullptr), Engine::OutOfRangeError);
 }
 
-// If any part of a message is missing or damaged, the message is refused or read as another one, but nothing
-// beyond it is read.
+// If any part of a message is missing or damaged, the message is refused or read as a different one, but
+// nothing beyond it is read.
 TEST(Codec, DamagedMessagesAreRefusedOrHarmless) {
     Instantiation message;
     message.view = 3001;

@@ -24,7 +24,7 @@ class RoomIntruders {
         Hoarding,   // opens room after room and stays in none
         Expecting,  // brings along friends who do not exist
         Talking,    // sends as much as allowed to all who do the same
-        Idle,       // takes a place
+        Idle,       // stays connected without entering a room
         Tempting,   // waits for players with a few others of its kind, in a match that it never starts
         Trapping,   // opens a match that waits for players, in a level that nobody has
         WayCount
@@ -94,7 +94,7 @@ class RoomIntruders {
         return ModeOf(connection) + "-" + _settings.from + "-" + std::to_string(number);
     }
 
-    /// Returns the request with which the game creates a room.
+    /// Returns a request like the one with which the game creates a room.
     Wire::EnterRoom Creation(const Connection& connection) const {
         Wire::EnterRoom request;
         request.way = Wire::EnterRoom::Way::Create;
@@ -106,7 +106,7 @@ class RoomIntruders {
             Encode(Table{{PropertyKeys::Mode, ModeOf(connection)},
                          {PropertyKeys::Level, WayOf(connection) == Trapping ? "nowhere" : _settings.level},
                          {PropertyKeys::State, std::uint8_t(0)},
-                         {PropertyKeys::Sandbox, 1},  // for new players, as all searches by the Play button
+                         {PropertyKeys::Sandbox, 1},  // for new players, like all searches by the Play button
                          {PropertyKeys::Region, "fra"}});
         request.lobbyKeys = {PropertyKeys::Mode, PropertyKeys::Level, PropertyKeys::State,
                              PropertyKeys::Sandbox};
@@ -121,7 +121,7 @@ class RoomIntruders {
             address.port = _settings.port;
             connection = {.peer = enet_host_connect(_host.Get(), &address, 2, 0)};
             if (connection.peer) connection.peer->data = &connection;
-            connection.next = Clock::now() + 1h;  // once it is connected
+            connection.next = Clock::now() + 1h;  // until it is connected
             return;
         }
         const Way way = WayOf(connection);

@@ -26,7 +26,7 @@ struct Script {
     double stumble = length * 0.35;
     double masterLeaves = length * 0.75;
     static constexpr double Outage = 10;
-    static constexpr int Quiet = 600;  // rounds of 10 ms; a bot may not receive anything for a second
+    static constexpr int Quiet = 600;  // rounds of 10 ms; a bot may receive nothing for a second
 };
 
 double SecondsSince(Clock::time_point start) {

@@ -13,7 +13,7 @@ class TestPlayer : ObjectPool {
     struct Object : View {
         std::string name;
         TestPlayer* player = nullptr;
-        std::vector<std::string> calls;   // "method [arguments] sender", as all players must see it
+        std::vector<std::string> calls;   // "method [arguments] by sender at time", the same for all players
         std::vector<MessageInfo> infos;   // of these calls
         std::vector<std::int32_t> items;  // received stream items
         std::int32_t written = 0;

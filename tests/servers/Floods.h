@@ -42,7 +42,8 @@ class Flood {
     std::thread _thread;
 };
 
-/// Connects to a TCP port, sends its greeting and then nothing more. Keeps up to `most` connections open.
+/// Opens a connection to a TCP port at each call, and sends nothing but greetings. Keeps up to `most`
+/// connections open.
 class Knocking {
   public:
     Knocking(std::string from, int port, std::string greeting, size_t most)

@@ -7,7 +7,8 @@
 
 namespace Servers {
 
-// The second services may be a later version, and would upgrade the store while the first ones use it.
+// Services that are started later may be a newer version, and would upgrade the store while the first ones
+// use it.
 TEST(LocalServices, LeaveTheStoreAloneIfOthersAreRunning) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     const LocalServices services(

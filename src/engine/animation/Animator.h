@@ -9,15 +9,15 @@ namespace Engine {
 
 class Graphic;
 
-/// Moves the objects below it according to its controller. While it is enabled, it writes everything that any
-/// of its clips moves, in every frame, after routines and before late hooks. Late hooks can then adjust the
-/// pose.
+/// Animates its object and those below it according to its controller. While it is enabled, it writes every
+/// property that any of its clips animates, in every frame: after routines, and before late hooks, which can
+/// then adjust the pose.
 class Animator : public Component {
     REFLECTED(Animator, Component)
 
   public:
     const AssetRef<AnimatorController>& Controller() const { return _controller; }
-    /// Looks up the objects by their names now.
+    /// Looks up the animated objects by their names immediately.
     void SetController(AssetRef<AnimatorController> controller);
     /// The model whose bones the controller was made for. Stored only for code that asks for it.
     const AssetRef<Model>& Avatar() const { return _avatar; }
@@ -25,7 +25,7 @@ class Animator : public Component {
 
     // --- Parameters, by name or hash. Unknown ones are ignored. ---
 
-    /// In the controller's order, even before the object has been active.
+    /// In the controller's order. Available even before the object has been active.
     const std::vector<AnimatorController::Parameter>& Parameters() const;
     void SetFloat(int hash, float value) { Set(hash, value); }
     void SetInteger(int hash, int value) { Set(hash, float(value)); }
@@ -76,7 +76,8 @@ class Animator : public Component {
     /// transition. The duration is a fraction of the current state's length.
     void CrossFade(int stateHash, float normalizedDuration, int layer = 0, float normalizedOffset = 0);
 
-    /// Advances by this time and writes the pose immediately. With 0, it only writes the pose.
+    /// Advances by this time and writes the pose immediately. With 0, no time passes, but transitions may
+    /// still begin.
     void Advance(float seconds);
 
   protected:
@@ -98,8 +99,8 @@ class Animator : public Component {
         float transitionDuration = 0;  // seconds
         float transitionTime = 0;
         bool isInTransition = false;
-        std::vector<Vector4> shown;  // by the transition, for another one that interrupts it
-        std::vector<Vector4> start;  // of a transition that interrupted another one; else `current` is used
+        std::vector<Vector4> shown;  // the transition's latest pose, from which an interruption continues
+        std::vector<Vector4> start;  // the pose at an interruption; if empty, `current` is used
     };
     struct Binding {
         Ref<Engine::Transform> transform;

@@ -10,7 +10,7 @@
 namespace Engine {
 
 /// Returns the number that identifies a state, parameter or transition. It is the same on every machine,
-/// because it is sent to other players and stored in assets. It is 0 for an empty name.
+/// because it is sent to other players and can be stored in assets. It is 0 for an empty name.
 int32_t AnimatorHash(std::string_view name);
 
 /// Defines what can move, and how one movement changes to the next. A text asset:
@@ -24,8 +24,9 @@ int32_t AnimatorHash(std::string_view name);
 ///           - {_from: Stand, _to: Run, _duration: 0.15, _if: [{_parameter: MoveY, _above: [0.1]}]}
 ///           - {_to: Air, _if: [{_parameter: Jump}]}         # from any state
 ///
-/// A layer starts in its first state. If several transitions are possible, the first one in the file is used.
-/// Later layers override earlier ones for everything that their clips move.
+/// A layer starts in its first state. If several transitions are possible, those from any state take
+/// precedence, and then the first one in the file. Later layers override earlier ones for everything that
+/// their current clips move.
 class AnimatorController : public Asset {
     REFLECTED(AnimatorController, Asset)
 
@@ -43,15 +44,15 @@ class AnimatorController : public Asset {
         RECORD(Condition)
         std::string _parameter;
         std::vector<float> _above, _below, _is;  // one value each, or none
-        /// At least the absolute value of each of these parameters, or at most the negative of it. This finds
-        /// the main one of two directions.
+        /// The parameter must be at least the absolute value of each of these or, for `_belowSizeOf`, at most
+        /// its negative. This tells which of two directions is the main one.
         std::vector<std::string> _aboveSizeOf, _belowSizeOf;
     };
 
     struct Transition {
         RECORD(Transition)
-        std::string _name;  // user-defined; sent to other players
-        std::string _from;  // empty: any state except the target
+        std::string _name;  // for code that asks which transition is running; may repeat
+        std::string _from;  // empty: any state, but the target itself only if there is a trigger
         std::string _to;
         float _duration = 0.1f;  // seconds
         float _offset = 0;       // where the target starts, as a fraction of its length
@@ -73,12 +74,11 @@ class AnimatorController : public Asset {
         bool _loops = false;
         float _speed = 1;
         std::string _speedParameter;
-        /// Parameters that this state writes while it plays. Code cannot change them during that time.
+        /// Parameters that this state writes while it plays, replacing any value that code has set.
         std::vector<ParameterCurve> _curves;
     };
 
-    /// States and transitions that are repeated for several names. "$" is replaced with the name, "$value"
-    /// with its number.
+    /// States and transitions that are repeated for several names. "$" is replaced with the name.
     struct Family {
         RECORD(Family)
         struct Member {
@@ -87,12 +87,12 @@ class AnimatorController : public Asset {
             float _value = 0;
             std::string _clips;  // whose clips it plays; its own if empty
         };
-        /// If empty: those of Members() that have a clip for each state, and are in no family before this
-        /// one.
+        /// If empty: those of Members() that have a clip for each state. Each of them joins only the first
+        /// such family of its layer.
         std::vector<Member> _members;
         std::vector<State> _states;
         std::vector<Transition> _transitions;
-        /// In the transitions, this parameter must equal the member's value.
+        /// For transitions from any state, this parameter must equal the member's value.
         std::string _valueParameter;
     };
 
@@ -104,7 +104,7 @@ class AnimatorController : public Asset {
         std::vector<Family> _families;
     };
 
-    /// One property of one object below the animator, over time; for clips that are written as text.
+    /// One property of one object, over time; for clips that are written as text.
     struct Track {
         RECORD(Track)
         std::string _object;         // by name; empty: the animator's own

@@ -150,7 +150,7 @@ AudioSystem& AudioSystem::Current() {
 }
 
 bool AudioSystem::IsAvailable() {
-    // SDL counts the calls that initialize audio in one byte. After 256 of them it would start again at 0,
+    // SDL counts the calls that initialise audio in one byte. After 256 of them it would start again at 0,
     // and close the audio device.
     return SDL_WasInit(SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
 }

@@ -21,10 +21,10 @@ class SoundInstance {
 
     /// Starts from the beginning if it is already playing.
     void Start();
-    /// Stops immediately, without a fade.
+    /// Stops immediately, without a fade. Repetitions that have already started still play to their end.
     void Stop();
-    /// Lets it play to its end, after which it can be neither started nor stopped. Does nothing if it was
-    /// already released.
+    /// Lets it play to its end. From now on, it can be neither started nor stopped, so stop an endless loop
+    /// first. Does nothing if it was already released.
     void Release();
 
     bool IsPlaying() const { return _isStarted; }
@@ -81,8 +81,8 @@ class AudioSystem {
     /// The volume of everything, 0 to 1.
     float ListenerVolume() const { return _listenerVolume; }
     void SetListenerVolume(float volume) { _listenerVolume = volume; }
-    /// Sets the volume of all events: there is only one mixing bus, "Master". Another path is recorded as an
-    /// error.
+    /// Sets the volume of all events: there is only one mixing bus, "Master". Any other path is recorded as
+    /// an error.
     void SetBusVolume(const std::string& path, float volume);
     float BusVolume() const { return _busVolume; }
 
@@ -98,7 +98,7 @@ class AudioSystem {
         std::optional<Vector3> position;
         double time;
     };
-    /// The sounds that were started and stopped, newest last; at most the latest 1,000.
+    /// The sounds that were started and the events that were stopped, newest last; at most the latest 1,000.
     const std::vector<Record>& Records() const { return _records; }
     void ClearRecords() { _records.clear(); }
 

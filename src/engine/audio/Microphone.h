@@ -13,7 +13,7 @@ class Microphone {
     static void End();
     /// Recording ends by itself if there is no microphone, which the machine may take a moment to find out.
     static bool IsRecording();
-    /// The position in the clip of the next sample.
+    /// Writes the latest sound to the clip. Returns the position of the next sample.
     static int Position();
 
     /// For tests and scripts: replaces the machine's microphone.

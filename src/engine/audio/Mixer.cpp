@@ -6,7 +6,8 @@
 namespace Engine {
 namespace {
 
-// A volume makes about two thirds of a change in this many samples: no clicks, and no audible delay.
+// After this many samples, about two thirds of a change in volume are done: slow enough to avoid clicks, too
+// fast to be heard as a delay.
 constexpr float SmoothingSamples = 200;
 
 /// Returns the time between repetitions, in whole samples.

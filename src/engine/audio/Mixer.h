@@ -18,7 +18,7 @@ class Mixer {
   public:
     static constexpr int Frequency = 48'000;
 
-    /// How a clip sounds. It can change while the clip plays; changes are smooth.
+    /// How a clip sounds. It can change while the clip plays; volume and muffling change smoothly.
     struct Sound {
         float left = 1, right = 1;
         float pitch = 1;
@@ -43,7 +43,8 @@ class Mixer {
     void Change(Voice voice, const Sound& sound);
     /// Lets a loop or repetition end with what has already started.
     void Release(Voice voice);
-    /// Fades out within this time, or stops immediately if it is 0.
+    /// Fades out within this time, or stops immediately if it is 0. Repetitions that have already started
+    /// still play to their end.
     void Stop(Voice voice, float seconds = 0);
     bool IsPlaying(Voice voice) const;
     /// Returns the current position in the clip, in samples.
@@ -63,14 +64,14 @@ class Mixer {
         double position = 0;   // in the clip's samples
         double untilNext = 0;  // output samples until the next repetition
         bool isReleased = false;
-        bool isSilent = false;  // a repetition whose own clip has ended
+        bool isSilent = false;  // the first pass has ended, but it still repeats
         float fade = 1, fadeStep = 0;
         float lastLeft = 0, lastRight = 0;
     };
 
     const Playing* Find(Voice voice) const;
     Playing* Find(Voice voice) { return const_cast<Playing*>(std::as_const(*this).Find(voice)); }
-    /// Returns false once the clip has ended.
+    /// Returns false once the clip has ended or faded out.
     static bool Add(Playing& playing, std::span<float> output);
 
     mutable std::mutex _mutex;

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// One part of a sound event: some clips, one of which is chosen at random each time.
+/// One part of a sound event: some clips, one of which is chosen at random each time the part starts.
 struct SoundLayer {
     RECORD(SoundLayer)
 
@@ -19,12 +19,13 @@ struct SoundLayer {
     std::vector<AssetRef<AudioClip>> _clips;
     std::vector<Condition> _while;
     float _volume = 1;
-    /// The pitch of each start is up to this much higher or lower: 0.05 for 5 %.
+    /// The pitch of each start is up to this much higher or lower: 0.05 for 5 %. Repetitions differ from it
+    /// by up to as much again.
     float _pitchSpread = 0;
     bool _loops = false;
     /// If above 0, the clip starts again after this many seconds for as long as the layer plays.
     float _interval = 0;
-    /// How long a loop takes to fade out when the layer ends, in seconds.
+    /// How long the layer takes to fade out when it ends, in seconds. At 0, the clip plays to its end.
     float _fade = 0;
     /// The parameter that the volume follows, if any.
     std::string _volumeParameter;

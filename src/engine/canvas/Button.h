@@ -6,7 +6,6 @@
 
 namespace Engine {
 
-/// A button that can be tapped or clicked.
 class Button : public Touchable, public PointerClickListener {
     REFLECTED(Button, Touchable)
 

@@ -6,10 +6,10 @@ namespace Engine {
 
 /// Shows the rectangles below it on the whole screen, in front of the scene.
 ///
-/// Its own rectangle always covers the screen. The size of a canvas unit is chosen so that the canvas is as
-/// wide or as high as the reference, or something in between. A screen laid out for a height of 1080 has that
-/// height everywhere, with more or less room at the sides; on screens narrower than 4:3, the room is above
-/// and below.
+/// Unless it is below another canvas, its own rectangle covers the screen. The size of a canvas unit is
+/// chosen so that the canvas is as wide or as high as the reference, or something in between. A screen laid
+/// out for a height of 1080 has that height everywhere, with more or less room at the sides; on screens
+/// narrower than 4:3, the room is above and below.
 ///
 /// When disabled, it is neither drawn nor touched, but all of its objects stay active.
 class Canvas : public Component {
@@ -41,7 +41,6 @@ class Canvas : public Component {
 
   private:
     friend class CanvasSystem;
-    /// Fits the canvas to the size of the screen.
     void FitScreen();
 
     int _sortingOrder = 0;

@@ -15,7 +15,7 @@
 
 namespace Engine {
 
-/// Walks through a canvas from back to front and collects the visible graphics.
+/// Walks through a canvas from back to front and collects the enabled graphics.
 class CanvasWalk {
   public:
     explicit CanvasWalk(std::vector<ShownGraphic>& shown) : _shown(shown) {}

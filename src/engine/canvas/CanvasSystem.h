@@ -28,11 +28,13 @@ class CanvasSystem {
     void Add(Canvas& canvas);
     void Remove(Canvas& canvas);
 
-    /// Returns the visible graphics from back to front. Only valid until something changes.
+    /// Returns the enabled graphics from back to front, even if they are transparent. Only valid until
+    /// something changes.
     std::vector<ShownGraphic> Shown() const;
     /// Returns the object that a pointer at this point of the screen hits, or an empty reference.
     Ref<SceneObject> ObjectAt(Vector2 screenPoint) const;
-    /// Draws everything visible with a painter that has already begun. The system does this in every frame.
+    /// Draws everything visible with a painter that has already begun. The system does this in every frame
+    /// that is drawn.
     void Paint(Painter& painter) const;
 
   private:

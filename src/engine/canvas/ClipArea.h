@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Clips everything below its object to its rectangle. What lies outside cannot be touched either.
+/// Clips its object and everything below it to its rectangle. What lies outside cannot be touched either.
 class ClipArea : public Component {
     REFLECTED(ClipArea, Component)
 

@@ -18,12 +18,12 @@ class Graphic : public Component, private PoseWatcher {
     void SetColor(const Color& color);
     void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
 
-    /// Whether it stops the pointer. It does so whatever its colour, even where nothing is visible.
+    /// Whether it blocks the pointer, even where it is transparent.
     bool TakesPointer() const { return _takesPointer; }
     void SetTakesPointer(bool takesPointer) { _takesPointer = takesPointer; }
 
-    /// Fades to another tint, which is multiplied by the graphic's own colour and is white at first. This
-    /// takes `seconds` of real time. Without `withAlpha`, the tint keeps its alpha.
+    /// Fades to another tint within `seconds`. The tint is multiplied by the graphic's own colour, and is
+    /// white at first. Without `withAlpha`, it keeps its alpha.
     void FadeTo(const Color& tint, float seconds, bool withAlpha = true);
     Color Tint() const;
 
@@ -33,7 +33,7 @@ class Graphic : public Component, private PoseWatcher {
   protected:
     /// Adds its shapes to the list, in the rectangle's own space.
     virtual void Fill(PaintList& list, const Rect& rectangle, const Color& color) = 0;
-    /// Fits the rectangle to its content, if the graphic does so at all. Called during layout.
+    /// Resizes the rectangle to the content, for graphics that do so. Called during layout.
     virtual void FitRectangle() {}
     /// Must be called when something that Fill shows has changed.
     void MarkChanged() { _isCurrent = false; }

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// A sprite, stretched to the rectangle; if it has a border, its edges are not stretched. Without a sprite,
-/// shows the plain colour.
+/// A sprite, stretched to the rectangle; if it has a border, its edges are not stretched, unless only a part
+/// of the image is visible. Without a sprite, shows the plain colour.
 class Image : public Graphic {
     REFLECTED(Image, Graphic)
 
@@ -33,7 +33,7 @@ class Image : public Graphic {
 };
 
 /// A rounded rectangle with an outline and a shadow, for panels, buttons and fields. Its corners are rounded
-/// even if it shows a sprite.
+/// even if it shows a sprite, unless the sprite has a border.
 class Panel : public Image {
     REFLECTED(Panel, Image)
 
@@ -70,7 +70,7 @@ class RawImage : public Graphic {
   private:
     AssetRef<Texture> _texture;
     float _radius = 0;     // of its corners
-    bool _slides = false;  // shows another part in each frame, which may extend beyond the texture's edges
+    bool _slides = false;  // shows a different part each frame, which may be beyond the texture's edges
     Rect _part{0, 0, 1, 1};
 };
 

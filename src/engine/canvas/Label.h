@@ -55,9 +55,9 @@ class Label : public Graphic {
     /// Text that is too wide for one line shrinks, down to this size; 0 disables this.
     float _leastFontSize = 0;
     bool _hasMarkup = false;
-    /// Makes the rectangle as high as the text, up to this height; 0 is no limit.
+    /// Makes the rectangle as high as the text.
     bool _fitsHeight = false;
-    float _mostHeight = 0;
+    float _mostHeight = 0;  // at most this high; 0: no limit
     /// A dark shadow, for text in front of the scene.
     bool _hasShadow = false;
 

@@ -8,8 +8,8 @@
 namespace Engine {
 
 /// Base class of components that place the active children of their rectangle, in sibling order. They do so
-/// in every frame, before it is drawn. Children that are anchored to the full height of the rectangle, such
-/// as a background, are left alone.
+/// in every frame, before it is drawn. Children whose height depends on that of the rectangle, such as a
+/// background, are left alone.
 class LayoutGroup : public Component {
     REFLECTED(LayoutGroup, Component)
 
@@ -40,7 +40,8 @@ class LayoutGroup : public Component {
     bool _fitsHeight = false;
 };
 
-/// Places children below each other. Their own anchors determine their left and right edges and their width.
+/// Places children below each other. Their own anchors, not the margins, determine their left and right edges
+/// and their width.
 class VerticalLayoutGroup : public LayoutGroup {
     REFLECTED(VerticalLayoutGroup, LayoutGroup)
 

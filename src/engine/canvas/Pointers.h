@@ -20,7 +20,8 @@ class Pointers {
     void ReleaseInactive();
 
   private:
-    /// One pointer between down and up. The listeners are found when it goes down.
+    /// One pointer between down and up. Its listeners are found when it goes down, except for that of a drag,
+    /// which is found when the drag begins.
     struct Press {
         PointerEvent event;
         Ref<SceneObject> up, click, drag;

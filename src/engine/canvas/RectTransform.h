@@ -15,7 +15,7 @@ class ClipArea;
 class Graphic;
 class LayoutGroup;
 
-/// The common ways to anchor a rectangle to its parent, for scene files. Its pivot is at the same point.
+/// The common ways to anchor a rectangle to its parent. Its pivot is at the same point.
 enum class Dock : uint8_t {
     None,  // uses the anchors
     TopLeft,

@@ -5,8 +5,9 @@
 namespace Engine {
 
 /// Keeps its rectangle in the safe area, the part of the screen that no notch or rounded corner hides. If it
-/// is docked to an edge, it stays at that edge of the safe area; if not, it fills it. The parent must cover
-/// the whole screen. Buttons and texts have one or are below one; backgrounds are beside it.
+/// is docked to an edge, it stays at that edge of the safe area; otherwise, it fills the safe area. The
+/// parent must cover the whole screen. Buttons and texts have one or are below one; backgrounds are beside
+/// it.
 class SafeArea : public Component {
     REFLECTED(SafeArea, Component)
 

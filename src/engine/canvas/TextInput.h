@@ -11,8 +11,8 @@
 namespace Engine {
 
 /// A single line of text that the player edits. A tap focuses it; Enter, Escape or a press anywhere else ends
-/// the editing, and Tab moves on to the next one. At most one has the focus; while it does, keys don't
-/// control the game.
+/// the editing, and Tab moves on to the next one. At most one has the focus; while it does, no key except
+/// Escape controls the game.
 class TextInput : public Touchable, public PointerClickListener {
     REFLECTED(TextInput, Touchable)
 
@@ -42,7 +42,8 @@ class TextInput : public Touchable, public PointerClickListener {
     static void EndEditingOutside(const Ref<SceneObject>& object);
     /// Returns where the focused one is on the screen, in pixels from the lower left; empty if there is none.
     static Rect FocusedPlace();
-    /// Shows what an input method is composing at the caret of the focused one. The finished text is typed.
+    /// Shows what an input method is composing at the caret of the focused one. The finished text arrives as
+    /// keystrokes.
     static void Compose(const std::string& text);
     static std::string Composed();
 
@@ -74,7 +75,7 @@ class TextInput : public Touchable, public PointerClickListener {
     Ref<Label> _label;
     /// Visible while there is no text.
     Ref<Graphic> _placeholder;
-    /// A thin image below the label.
+    /// A thin image, on a child of the label.
     Ref<Graphic> _caret;
     /// Visible while it has the focus.
     Ref<Graphic> _focusGraphic;

@@ -28,7 +28,7 @@ struct StateColors {
     const Color& Of(TouchState state) const;
 };
 
-/// Base class of all widgets that respond to the pointer: buttons, switches, sliders, text inputs.
+/// Base class of widgets that respond to the pointer: buttons, switches, sliders, text inputs.
 class Touchable : public Component {
     REFLECTED(Touchable, Component)
 
@@ -53,7 +53,8 @@ class Touchable : public Component {
     static void RefreshBelow(const SceneObject& object);
 
   protected:
-    /// Called when the state has changed. Tints the target graphic; `instant` skips the fade.
+    /// Called when the state or its look has changed, and when the widget is enabled. Tints the target
+    /// graphic; `instant` skips the fade.
     virtual void ShowState(TouchState state, bool instant);
 
     /// Uses the object's own graphic if no target graphic is set.
@@ -69,7 +70,7 @@ class Touchable : public Component {
 
     bool _isInteractable = true;
     Ref<Graphic> _targetGraphic;
-    /// Fade with the target graphic when the widget is disabled: its label, its icon.
+    /// Graphics that fade together with the target graphic when the widget is disabled: its label, its icon.
     std::vector<Ref<Graphic>> _companions;
     StateColors _colors;
     TouchTransition _transition = TouchTransition::ColorTint;

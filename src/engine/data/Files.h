@@ -17,7 +17,7 @@ class FileError : public ErrorKind<FileError> {
 /// Who can read a new file besides the user who owns it.
 enum class FileReaders { Everyone, OwnerOnly };
 
-/// Returns the content of a file, or null if it does not exist.
+/// Returns the content of a file, or nullopt if it does not exist.
 std::optional<Bytes> ReadFile(const std::filesystem::path& path);
 
 /// Replaces a whole file, and creates its folder if it is missing. After a crash or a power failure, the file

@@ -110,7 +110,7 @@ class Parser {
             if (const auto whole = TryParse<std::int64_t>(digits)) return *whole;
         }
         const auto number = TryParse<double>(digits);
-        if (!number) Fail("no double holds this number");
+        if (!number) Fail("the number is out of range");
         return *number;
     }
 
@@ -119,7 +119,7 @@ class Parser {
         for (++_at; !Take("\"");) {
             if (_at >= _text.size()) Fail("the text has no end");
             const unsigned char c = static_cast<unsigned char>(_text[_at]);
-            if (c < 0x20) Fail("a text holds a control character");
+            if (c < 0x20) Fail("a text contains a control character");
             if (c == '\\') {
                 ParseEscape(result);
             } else {

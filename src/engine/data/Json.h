@@ -20,7 +20,7 @@ using JsonList = std::vector<Json>;
 /// Members in the order in which they were added.
 using JsonMap = OrderedMap<std::string, Json>;
 
-/// Thrown for text that is not JSON. The message contains the line and column.
+/// Thrown for text that is not JSON, with the line and column, and for values that JSON cannot represent.
 class JsonError : public ErrorKind<JsonError> {
     using ErrorKind::ErrorKind;
 };
@@ -56,7 +56,7 @@ class Json {
     Json(JsonList value) : _value(std::make_shared<JsonList>(std::move(value))) {}
     Json(JsonMap value) : _value(std::make_shared<JsonMap>(std::move(value))) {}
 
-    // ---- Kind. Numbers written without a decimal point are whole.
+    // ---- Kind. Numbers without a decimal point or exponent are whole, if they fit into 64 bits.
 
     bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
     bool IsBool() const { return std::holds_alternative<bool>(_value); }
@@ -78,11 +78,11 @@ class Json {
     JsonMap& AsMap() const [[clang::lifetimebound]];
 
     /// The only conversion, for readers that expect a small whole number: null is 0, a bool 0 or 1, text is
-    /// parsed, and fractions are cut off. Throws InvalidCastError if the text is not a number, and
+    /// parsed, and fractions are cut off. Throws InvalidCastError if the text is not a whole number, and
     /// OverflowError if the number is out of range.
     std::int32_t ToInt32() const;
 
-    // ---- Text, without spaces. Throws JsonError for a number that is not finite.
+    // ---- Text. It is written without spaces. Writing throws JsonError for a number that is not finite.
 
     static Json Parse(std::string_view text);
     std::string Write() const;

@@ -27,7 +27,7 @@ class MessageBase {
     MessageBase& operator=(const MessageBase&) = default;
 };
 
-/// Writes messages to a buffer that grows. All numbers are little-endian.
+/// Writes messages to a buffer that grows. Numbers of a fixed size are little-endian.
 class MessageWriter {
   public:
     void WriteByte(std::uint8_t value);
@@ -41,7 +41,6 @@ class MessageWriter {
     /// Takes one byte for values up to 240, and up to five for larger and negative numbers.
     void WritePacked(std::uint32_t value);
     /// Writes the length in 16 bits, then the UTF-8 bytes. Throws ArgumentError for 32768 bytes or more.
-    /// Missing text is written as empty text.
     void WriteText(std::string_view value);
     void WriteBytes(ByteView value);
 
@@ -60,8 +59,7 @@ class MessageWriter {
 };
 
 /// Reads what a MessageWriter has written. The bytes come from other players: anything that exceeds them and
-/// any number that is not finite throws OutOfRangeError before memory is allocated for it. The bytes must
-/// outlive the reader.
+/// any number that is not finite throws OutOfRangeError before memory is allocated for it.
 class MessageReader {
   public:
     /// Reads bytes that outlive the reader, or bytes that it takes over.

@@ -36,7 +36,7 @@ struct Packed {
     T& value;
 };
 
-/// A number that is known to fit into another type, for example an int that is sent as a byte.
+/// A number that is known to fit into a different type, for example an int that is sent as a byte.
 template <class Sent, class T>
 struct SentAs {
     T& value;

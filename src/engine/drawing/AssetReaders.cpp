@@ -18,7 +18,7 @@ namespace Engine {
 namespace {
 
 std::shared_ptr<Asset> ReadPicture(const std::string& file, const Type& type) {
-    // A sprite shows the texture of the same file. It loads that by its path, once it has one.
+    // A sprite shows the texture of the same file. It loads that in WhenLoaded, when it knows its own path.
     if (type.IsA(Sprite::StaticType())) return std::make_shared<Sprite>();
     if (!Texture::StaticType().IsA(type)) return nullptr;
     // Without a graphics device, the pixels are rarely needed.

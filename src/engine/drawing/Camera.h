@@ -38,7 +38,7 @@ class Camera : public Component {
     float NearestDistance() const { return _nearest; }
     float FarthestDistance() const { return _farthest; }
     /// Returns width divided by height: the value that was set, or else that of the target or the screen.
-    /// Setting null makes it follow the target or the screen again.
+    /// Setting nullopt makes it follow the target or the screen again.
     float Aspect() const;
     void SetAspect(std::optional<float> aspect) { _aspect = aspect; }
     Layers::Mask LayerMask() const;
@@ -57,14 +57,15 @@ class Camera : public Component {
 
     /// Cameras with a higher order draw later.
     int Order() const { return _order; }
-    /// Whether it fills the image with the sky first. If not, it draws over the image of the cameras before
+    /// Whether it draws the sky behind everything else. If not, it draws over the image of the cameras before
     /// it.
     bool DrawsSky() const { return _drawsSky; }
 
     /// Draws into a texture instead of the screen. Null means the screen.
     void SetTarget(std::shared_ptr<const RenderTarget> target) { _target = std::move(target); }
     const std::shared_ptr<const RenderTarget>& Target() const { return _target; }
-    /// Draws once, immediately, even while the camera is disabled. Does nothing without a graphics device.
+    /// Draws once, immediately, even while the camera is disabled. Without a graphics device, only calls the
+    /// CameraListeners.
     void DrawNow();
 
     /// The commands stay until they are removed or the camera is destroyed.

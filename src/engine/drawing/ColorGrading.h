@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// Changes the colours of everything that the camera on its object shows, using a look-up table.
-/// GradingTables describes the format of the table.
+/// Changes the colours of everything that the camera on its object shows, using a look-up table. Works
+/// only on a camera that draws the sky. GradingTables describes the format of the table.
 class ColorGrading : public Component {
     REFLECTED(ColorGrading, Component)
 

@@ -5,7 +5,7 @@
 namespace Engine {
 
 /// Additional things for a camera to draw, after everything opaque and before everything transparent. Add the
-/// list to a camera once, and fill it before each frame that needs it.
+/// list to a camera once. Its commands are drawn in every frame until they are cleared.
 class CommandList {
   public:
     struct Command {
@@ -14,7 +14,8 @@ class CommandList {
     };
 
     void Clear() { _commands.clear(); }
-    /// Draws what a renderer shows a second time, with another material, even while the renderer is disabled.
+    /// Draws what a renderer shows once more, with a different material. Works even while the renderer is
+    /// disabled.
     void DrawRenderer(const Ref<Renderer>& renderer, const AssetRef<Material>& material) {
         _commands.push_back({renderer, material});
     }

@@ -90,7 +90,7 @@ std::shared_ptr<Operation> DrawingSystem::Prepare() {
 }
 
 void DrawingSystem::PrepareLook(const Material& material) {
-    // If only single pictures are taken, there are no next frames.
+    // If only single pictures are taken, they would show the low resolution.
     SceneRenderer* const renderer = World::Current().IsDrawn() ? GetSceneRenderer() : nullptr;
     if (renderer) renderer->PrepareLook(material);
 }

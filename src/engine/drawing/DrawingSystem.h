@@ -13,37 +13,39 @@ namespace Engine {
 
 class World;
 
-/// All cameras and renderers of a world. Draws each frame if there is a graphics device. Anything that draws
-/// over the scene must get this system first, so that its own work comes later.
+/// All cameras and renderers of a world. Draws each frame, unless World::SetDrawn has turned drawing off or
+/// there is no graphics device. Anything that draws over the scene must get this system first, so that its
+/// own work comes later.
 class DrawingSystem {
   public:
     explicit DrawingSystem(World& world);
     ~DrawingSystem();
 
-    /// Returns what a camera would draw now, with or without a graphics device. For tests and tools.
     struct Shown {
         Ref<Renderer> renderer;
         const Mesh* mesh;
         const Material* material;
         int layer;
     };
+    /// Returns what a camera would draw now, apart from its commands, with or without a graphics device. For
+    /// tests and tools.
     std::vector<Shown> ShownBy(const Camera& camera);
 
     /// Returns false if there is nothing but a canvas.
     bool HasCameras() const { return !_cameras.empty(); }
 
-    /// The main camera's view when the last frame was drawn. Billboards turn towards it.
+    /// The main camera's view in the frame that is being drawn, or else in the last one. Draw replaces it
+    /// with the view of its own camera. Billboards turn towards it.
     const SceneView& MainView() const { return _view; }
 
-    /// Returns the lighting that applies to a camera.
     Lighting LightingFor(const Camera& camera) const;
 
     /// Prepares everything that is loaded for drawing, over the next frames: otherwise, each thing would
     /// stall the frame in which it is first seen by up to a tenth of a second. Call it once everything is
     /// loaded, before showing the game, and wait for it: until then, only canvases are drawn.
     std::shared_ptr<Operation> Prepare();
-    /// Prepares a material that was loaded while the game is shown, immediately. Its texture starts with a
-    /// low resolution; the rest follows over the next frames.
+    /// Immediately prepares a material that was loaded while the game is shown. Its texture starts with a low
+    /// resolution; the rest follows over the next frames.
     void PrepareLook(const Material& material);
 
     /// Draws one camera into its target or onto the screen.

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// One style of a typeface. Used only by text layout and the painter.
+/// One style of a typeface. Used only for text layout and by the PaintStore.
 class FontFace {
   public:
     explicit FontFace(const std::string& path);

@@ -15,7 +15,7 @@ GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
         "precision highp float;\nprecision highp int;\nprecision mediump sampler2DShadow;\n";
 
     const auto compile = [&](GLenum stage, const char* text) {
-        // Only define the names that it uses, so that the driver recognizes shaders that several programs
+        // Only define the names that it uses, so that the driver recognises shaders that several programs
         // share.
         std::string head = "#version 300 es\n";
         for (const auto& define : defines) {

@@ -11,7 +11,7 @@ namespace Engine {
 class GpuProgram {
   public:
     GpuProgram() = default;
-    /// `defines` are names that the shaders test with #ifdef.
+    /// `defines` are passed to the shaders as #define lines: "NAME" or "NAME value".
     GpuProgram(const char* vertexShader, const char* fragmentShader,
                const std::vector<std::string>& defines = {});
 

@@ -19,8 +19,8 @@ struct ColourMatrix {
 /// An anti-aliased image has to be copied anyway, so its colours are graded exactly: both tables and the
 /// blend between them are combined into one small colour cube, so that a pixel costs one texture look-up.
 /// Without anti-aliasing, a pass over the whole image would cost more than everything else on a slow device.
-/// Instead, the colour matrix that comes closest to the tables is applied to each surface while it is drawn,
-/// at no cost.
+/// Instead, the colour matrix that comes closest to the tables is applied to surfaces while they are drawn,
+/// at little cost.
 class Grader {
   public:
     explicit Grader(GraphicsDevice& device);

@@ -28,10 +28,11 @@ enum class DepthMode {
 };
 enum class CullMode { None, Back, Front };
 
-/// The connection to OpenGL ES 3, on a window or, without a display, on an image in memory. There is one per
-/// thread; everything that draws uses Current(). The game draws on its main thread only.
+/// The connection to OpenGL ES 3, on a window or, without a display, on an image in memory. Each thread has
+/// at most one; everything that draws uses Current(). Only the game's main thread draws what is shown.
 ///
-/// Only this class may change the states below: it skips calls that would change nothing.
+/// Only this class may change the states below: it remembers most of them and skips calls that would change
+/// nothing.
 class GraphicsDevice {
   public:
     /// Draws to an image of that size, without a display.
@@ -45,8 +46,8 @@ class GraphicsDevice {
         int alphaBits = 0, depthBits = 0, stencilBits = 0;  // of a window
     };
     Kind GetKind();
-    /// Makes a device for another thread. What it draws is not shown, but whatever the driver compiles and
-    /// caches for it can be used by a device of that kind.
+    /// Makes a device for a worker thread, on which it must be called. What it draws is not shown, but
+    /// whatever the driver compiles and caches for it can be used by a device of that kind.
     explicit GraphicsDevice(const Kind& kind);
     ~GraphicsDevice();
     GraphicsDevice(const GraphicsDevice&) = delete;
@@ -105,7 +106,7 @@ class GraphicsDevice {
     /// Copies between targets of the same size that both have a depth texture.
     void CopyDepth(const RenderTarget& from, const RenderTarget& to, int x, int y, int width, int height);
 
-    /// The name of the renderer, for logs and bug reports.
+    /// The name of the renderer and its version of OpenGL, for logs and bug reports.
     const std::string& Description() const { return _description; }
     /// Samples per pixel for scenes; 1 means no anti-aliasing, which is the default of software renderers.
     int Samples() const { return _samples; }

@@ -37,7 +37,7 @@ class Material : public Asset {
 
     std::shared_ptr<Material> Copy() const;
 
-    /// If null, the surface is white.
+    /// If null, plain white takes its place.
     const AssetRef<Texture>& MainTexture() const { return _texture; }
     void SetMainTexture(AssetRef<Texture> texture) { _texture = std::move(texture); }
     /// Multiplied with the texture.

@@ -14,7 +14,7 @@ namespace Engine {
 /// A surface of triangles. Their vertices run clockwise as seen from the front.
 ///
 /// Everything that can be set can be changed at any time; the graphics card gets its copy when the mesh is
-/// next drawn. The lists must be as long as the list of vertices, or empty.
+/// next drawn. A list with one value per vertex must be as long as the list of vertices, or empty.
 class Mesh : public Asset {
     REFLECTED(Mesh, Asset)
 
@@ -89,7 +89,7 @@ class Mesh : public Asset {
     // --- Use ---
 
     std::shared_ptr<Mesh> Copy() const;
-    /// Increases with each change.
+    /// Increases with each change of the content.
     unsigned Revision() const { return _revision; }
     /// Draws one part, or all of them, with the current program. Updates the graphics card's copy if it is
     /// outdated. Returns the number of triangles.

@@ -49,15 +49,15 @@ class PaintList {
   public:
     /// Removes all shapes, the transform and the clip rectangle.
     void Clear();
-    /// Returns false if something that the list shows has changed its pixels or lost its place in the
-    /// PaintStore. The list must then be filled again.
+    /// Returns false if pictures that the list shows from the PaintStore have changed or lost their places
+    /// there. The list must then be filled again.
     bool IsCurrent() const;
     bool IsEmpty() const { return _vertices.empty(); }
 
     // For the shapes that follow
 
     void SetTransform(const Matrix4& toScreen);
-    /// In screen pixels. Null removes the limit.
+    /// In screen pixels. Pass nullopt to remove the limit.
     void SetClip(const std::optional<Rect>& clip) { _clip = clip; }
 
     // Shapes
@@ -77,8 +77,8 @@ class PaintList {
     /// Adds a part of the sprite, ignoring its border.
     void AddFilled(const Sprite& sprite, const Rect& rectangle, const Color& colour, const Fill& fill);
     /// Adds a texture, or a part of it in texture coordinates. Use this for large pictures and render
-    /// targets. The corners may be rounded; a thin outline over them smooths their edge. Set `slides` for a
-    /// part that changes in each frame, so that no copy of it is kept.
+    /// targets. The corners may be rounded; add a thin outline over them to smooth their edge. Set `slides`
+    /// for a part that changes in each frame, so that no copy of it is kept.
     void AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle, const Color& colour,
                     const Rect& part = {0, 0, 1, 1}, float radius = 0, bool slides = false);
     /// Adds text. The lower left corner of the layout's rectangle is at `origin`. Letters with a colour of
@@ -93,7 +93,8 @@ class PaintList {
         std::array<uint8_t, 4> colour;  // multiplied by alpha
         bool operator==(const Vertex&) const = default;
     };
-    /// Vertices that show one texture, four for each quad: lower left, lower right, upper right, upper left.
+    /// Vertices that show one texture, four for each quad. Those of an unrotated rectangle are in this order:
+    /// lower left, lower right, upper right, upper left.
     struct Run {
         std::shared_ptr<const Texture> texture;
         size_t vertexCount;
@@ -102,7 +103,7 @@ class PaintList {
     std::span<const Run> Runs() const { return _runs; }
 
   private:
-    /// Where a space measured in pixels is on the screen.
+    /// The transform, divided into a scale from canvas units to pixels and a place on the screen.
     struct Frame {
         Vector2 origin, axisX{1, 0}, axisY{0, 1};
         Vector2 scale{1, 1};    // pixels per canvas unit
@@ -125,8 +126,8 @@ class PaintList {
                     const Color& colour);
     void Emit(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
               const Color& colour);
-    /// Returns the texture from which to draw a part of another texture, and where the part is in it.
-    /// `reduction` is the number of the part's pixels per screen pixel.
+    /// Returns where to get a part of a texture when drawing: a page of the PaintStore or the texture itself,
+    /// and the part's place in it. `reduction` is the number of the part's pixels per screen pixel.
     std::pair<std::shared_ptr<const Texture>, Rect> Find(const std::shared_ptr<Texture>& texture,
                                                          const Rect& part, float reduction);
 

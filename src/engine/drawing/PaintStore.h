@@ -13,7 +13,7 @@ namespace Engine {
 
 /// The texture atlas for paint lists: a few large textures that contain many small pictures, such as letters,
 /// icons and round corners, so that a whole canvas takes only a handful of draw calls. Each picture is stored
-/// at its size on the screen.
+/// at about its size on the screen.
 class PaintStore {
   public:
     static PaintStore& Instance();
@@ -29,7 +29,8 @@ class PaintStore {
     /// Glyphs are positioned in steps of a quarter pixel: `quarter` is 0 to 3.
     const GlyphPlace& Glyph(const FontFace& face, uint32_t glyph, float pixelSize, int quarter);
     /// Returns a part of a texture (in its pixels), halved `level` times. Returns null if the part should be
-    /// drawn from the texture itself, because it is large or changes all the time.
+    /// drawn from the texture itself, because it is large, changes all the time, or is only on the graphics
+    /// card.
     const Place* TexturePart(const Texture& texture, const Rect& part, int level);
     /// Returns the upper right corner of a rounded rectangle or of its outline, fading outwards over
     /// `softness` pixels. All sizes are in pixels. The first column and row contain the straight edges next
@@ -44,7 +45,7 @@ class PaintStore {
     /// Increases whenever all pictures lose their places, for example because there are too many. Pages that
     /// lists still show stay alive with them.
     unsigned Generation() const { return _generation; }
-    /// Call this between frames. Clears the store if it is nearly full.
+    /// Call this between frames. Clears the store if it has grown too large.
     void Tidy();
     /// Clears the store, for when other things will be shown from now on. What is still shown is added again
     /// with the next frame.

@@ -7,7 +7,7 @@
 namespace Engine {
 
 /// Emits small images that fly, grow and fade: sparks, dust, flashes, explosions. They are emitted along the
-/// object's z axis. For settings that are ranges, each particle gets a random value between the two.
+/// object's z axis. If a setting is a range, each particle gets a random value from it.
 class ParticleSystem : public Renderer {
     REFLECTED(ParticleSystem, Renderer)
 
@@ -63,7 +63,7 @@ class ParticleSystem : public Renderer {
 
     // During their life
     float _gravity = 0;  // metres per second squared, downwards
-    float _drag = 0;     // fraction of the speed that is lost per second
+    float _drag = 0;     // rate at which the speed decays, per second; may be above 1
     Curve _sizeOverLife = Curve::Constant(1);
     std::vector<Color> _colors;   // evenly spaced over a particle's life; white if empty
     float _stretch = 0;           // length of a particle in seconds of its flight; 0: not stretched

@@ -32,8 +32,8 @@ inline uint8_t ToByte(float part) {
 /// alpha.
 Picture Halve(const Picture& picture);
 
-/// The largest side of a picture that is decoded. Larger ones are rejected before any memory is allocated,
-/// because pictures also come from other players.
+/// The largest side of a picture that is decoded. Larger ones are rejected before memory for their pixels is
+/// allocated, because other players send pictures.
 inline constexpr int LargestPictureSide = 8192;
 
 /// Decodes PNG or JPEG. Returns false and leaves `picture` unchanged if the data is anything else or damaged,

@@ -190,7 +190,7 @@ void SceneRenderer::AddEntry(std::vector<Entry>& list, const DrawItem& item, con
     if (IsOpaque(*item.material)) {
         distance = static_cast<uint64_t>(std::log2(1 + depth) * 2);
     } else {
-        depth += bounds.extents.Length();  // marks all over a level are behind whatever flies in it
+        depth += bounds.extents.Length();  // marks all over a level must be drawn before what flies in it
         distance = static_cast<uint64_t>(std::max(0.0f, 1e6f - depth * 100));
     }
     const uint64_t look = reinterpret_cast<uintptr_t>(item.material) >> 4 & 0xffffffff;
@@ -370,7 +370,7 @@ void SceneRenderer::Prepare(const DrawItem& item) {
 
 void SceneRenderer::PrepareLook(const Material& material) {
     PrepareLook(material, false);
-    // Only bodies and outlines have bones: other things are glossy, and glass, light and marks don't bend.
+    // Only bodies and outlines have bones. Weapons, which are glossy, and glass, light and marks have none.
     const bool isBody = material.GetShading() == Shading::Lit && material.GetBlending() == Blending::Opaque &&
                         material.Gloss() == 0;
     if (isBody || material.GetShading() == Shading::Rim) PrepareLook(material, true);

@@ -47,14 +47,14 @@ class SceneRenderer {
     struct Program {
         GpuProgram program;
         int poses = -1, colour = -1, gloss = -1;
-        unsigned view = 0;  // the last one that set its constants
+        unsigned view = 0;
     };
     struct Entry {
         uint64_t order;
         const DrawItem* item;
         const Mesh::Cell* cell;  // null: the whole item
     };
-    /// Whether a source of light is visible: queried in one frame, known in the next.
+    /// Whether a source of light is visible: queried in one frame, known in a later one.
     struct Glare {
         GpuHandle query;
         bool isAsked = false;

@@ -2,7 +2,8 @@
 
 namespace Engine::SceneShaders {
 
-/// The constants of a view, shared by all programs, in the order of SceneRenderer::ViewConstants.
+/// The constants of a view, shared by the programs for surfaces and for the sky, in the order of
+/// SceneRenderer::ViewConstants.
 ///
 /// Reading them for each pixel is slow on a software renderer: ten of them cost as much as a texture look-up.
 /// Vertex shaders therefore use them, and fragment shaders do without them wherever that looks the same.

@@ -40,8 +40,8 @@ struct Lighting {
     Vector3 sunDirection{0.4f, -0.8f, 0.45f};  // the direction in which its light travels
     Color sunColor{1, 0.95f, 0.85f};
     float sunStrength = 0.9f;
-    Color skyLight{0.6f, 0.66f, 0.75f};     // from above, where the sun does not reach
-    Color groundLight{0.48f, 0.44f, 0.4f};  // from below
+    Color skyLight{0.6f, 0.66f, 0.75f};     // ambient light from above, in the sun and in the shadow
+    Color groundLight{0.48f, 0.44f, 0.4f};  // ambient light from below
     float shadowStrength = 1;               // 0 draws no shadows
 
     Color zenith{0.24f, 0.44f, 0.72f};  // the sky's colours, from above to below
@@ -54,9 +54,9 @@ struct Lighting {
 
 /// Changes the colours of everything that a camera shows, using a table.
 ///
-/// A table is a texture of 16 or 32 square slices side by side. A slice is as many pixels wide and high as
-/// there are slices. Blue increases from slice to slice; within a slice, red increases to the right and green
-/// upwards.
+/// A table is a texture of square slices side by side, usually 16 or 32. A slice is as many pixels wide and
+/// high as there are slices. Blue increases from slice to slice; within a slice, red increases to the right
+/// and green upwards.
 struct GradingTables {
     const Texture* table = nullptr;       // null: colours don't change
     const Texture* blendTable = nullptr;  // the table to blend to; null: unchanged colours
@@ -66,7 +66,6 @@ struct GradingTables {
 /// Returns a table that changes nothing, as a starting point for a new one.
 std::shared_ptr<Texture> MakeNeutralGradingTable(int size = 16);
 
-/// A view of the scene.
 struct SceneView {
     Vector3 position;
     Quaternion rotation;
@@ -75,9 +74,9 @@ struct SceneView {
     float farthest = 500;
     float aspect = 16.0f / 9;
     Layers::Mask layers = Layers::All;
-    /// Whether the sky fills the image first. Otherwise, the view is drawn in front of the existing image.
+    /// Whether the sky is drawn behind everything else. Otherwise, the view is drawn over the existing image.
     bool drawsSky = true;
-    GradingTables grading;
+    GradingTables grading;  // ignored if the sky is not drawn
     /// Drawn after everything opaque, each with the material given here.
     std::vector<DrawItem> commands;
 

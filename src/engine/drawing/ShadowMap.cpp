@@ -20,8 +20,8 @@ constexpr float MostMetres = 144;
 constexpr float LeastHeight = 0.5f;
 /// How far above the level something can be and still cast a shadow on it.
 constexpr float Headroom = 15;
-/// If there is no level yet, this many new triangles immediately count as one. Later, new things must first
-/// stay in place for a second: weapons that players have just received move in the next frame.
+/// If there is no level yet, more new triangles than this immediately count as one. Later, new things must
+/// first stay in place for some frames: weapons that players have just received move in the next frame.
 constexpr size_t LevelTriangles = 2000;
 constexpr int StillFrames = 60;
 /// Tolerance for equal bounds, in metres: those of a level may be rounded differently when something joins

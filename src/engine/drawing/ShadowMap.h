@@ -10,9 +10,9 @@ namespace Engine {
 /// The sun's shadow map.
 ///
 /// A level rarely changes, so its shadows are drawn once and kept. Each frame only restores and redraws the
-/// small rectangles around moving things. Whatever stays in place and has never moved counts as part of the
-/// level, whatever its layer. When such a thing appears or disappears, only its rectangle of the level is
-/// redrawn: redrawing the whole level would take longer than a frame.
+/// small rectangles around moving things. Anything without bones that stays in place and has never moved
+/// counts as part of the level, whatever its layer. When such a thing appears or disappears, usually only its
+/// rectangle of the level is redrawn: redrawing the whole level would take longer than a frame.
 class ShadowMap {
   public:
     explicit ShadowMap(GraphicsDevice& device);
@@ -22,7 +22,7 @@ class ShadowMap {
     void Update(std::span<const DrawItem> items, const Lighting& lighting, const Vector3& eye,
                 const ViewPlanes& viewPlanes, Layers::Mask layers);
 
-    /// Draws the item scaled to nothing, so that the driver is ready before the item is seen.
+    /// Draws an item so that the driver is ready before it is seen. Its matrices must scale it to nothing.
     void Prepare(const DrawItem& item);
 
     /// Converts from the world to the map: x and y are texture coordinates, z is depth.
@@ -52,7 +52,7 @@ class ShadowMap {
         int stillFrames = 0;
         bool isLevel = false;   // whether it is part of the kept level
         Bounds place;           // its bounds in the kept level
-        bool hasMoved = false;  // never part of the level again
+        bool hasMoved = false;  // joins the level again only after disappearing
         unsigned frame = 0;
     };
 
@@ -64,7 +64,7 @@ class ShadowMap {
     /// Returns true if the map now covers a different part of the world.
     bool Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
     void DrawLevel();
-    /// Redraws the level only where it has changed.
+    /// Redraws the level where it has changed, or completely if that is a large part of it.
     void RenewLevel();
     void DrawMoving(const ViewPlanes& viewPlanes);
     /// If an area is given, nothing outside it changes.

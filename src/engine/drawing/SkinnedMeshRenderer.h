@@ -10,7 +10,8 @@ class SkinnedMeshRenderer : public Renderer {
 
   public:
     const AssetRef<Mesh>& GetMesh() const { return _mesh; }
-    /// If the new mesh has different bones, they are looked up again, unless SetBones is called as well.
+    /// If the new mesh has different bones, the shadow mesh is removed, and the bones are looked up again
+    /// unless SetBones is called afterwards.
     void SetMesh(AssetRef<Mesh> mesh);
 
     /// A simpler mesh on the same bones that casts the shadow, which hardly looks different. Models whose

@@ -24,8 +24,8 @@ class Surroundings : public Component {
     Color _sunColor = Lighting().sunColor;
     float _sunStrength = Lighting().sunStrength;
     float _shadowStrength = Lighting().shadowStrength;  // 0 to 1
-    Color _skyLight = Lighting().skyLight;              // on surfaces in the shadow that face up
-    Color _groundLight = Lighting().groundLight;        // on surfaces that face down
+    Color _skyLight = Lighting().skyLight;              // ambient light on surfaces that face up
+    Color _groundLight = Lighting().groundLight;        // ambient light on surfaces that face down
 
     Color _zenith = Lighting().zenith;
     Color _horizon = Lighting().horizon;

@@ -97,7 +97,7 @@ std::vector<Span> DirectionsOf(const std::string& text, const Span& span) {
     FriBidiParType direction = FRIBIDI_PAR_ON;  // that of the first letter that has one
     fribidi_log2vis(characters.data(), static_cast<int>(characters.size()), &direction, nullptr, nullptr,
                     nullptr, levels.data());
-    // Leading spaces separate it from another span.
+    // Leading spaces stay on the left, where they separate it from the span before.
     for (size_t i = 0; i < levels.size() && characters[i] == ' '; i++) levels[i] = 0;
     std::vector<Span> spans;
     for (size_t i = 0; i < levels.size(); i++) {
@@ -126,7 +126,8 @@ void AddLetters(std::vector<Letter>& letters, const std::string& text, const Spa
             letters.push_back({{glyphs[i]}, &face, span.colour, TakeCharacter(rest), span.level});
             continue;
         }
-        while (!letters.empty() && letters.back().byte == first) letters.pop_back();  // the accent is missing
+        // If only an accent is missing, its letter has already been added.
+        while (!letters.empty() && letters.back().byte == first) letters.pop_back();
         while (i + 1 < glyphs.size() && (isLacking(i + 1) || isPart(i + 1))) i++;
         const size_t end = i + 1 < glyphs.size() ? glyphs[i + 1].byte : span.first + span.length;
         AddLetters(letters, text, {first, end - first, span.bold, span.colour, span.level}, *other,
@@ -175,7 +176,7 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
             continue;
         }
         if (!letter.IsSpace() && width + letter.advance > limit + Tolerance && i > first) {
-            if (breakAt > first) {  // at the last space
+            if (breakAt > first) {  // after a space, a hyphen, or a Japanese or Chinese letter
                 finish(breakAt, visibleAtBreak);
                 width -= widthAtBreak;
             } else {  // inside a word that is longer than a line
@@ -272,7 +273,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         const bool isTooHigh = static_cast<float>(lines.size()) > room;
         if (isTooHigh) {
             lines.resize(static_cast<size_t>(room));
-            lines.back().end = letters.size();  // continue with the next word: all letters of a name count
+            lines.back().end = letters.size();  // so that a part of the next word can fill the line
         }
         const bool isTooLong = isTooHigh || lines.back().width > rectangle.x + Tolerance;
         if (isTooLong && lines.back().first < letters.size()) {

@@ -46,7 +46,7 @@ class TextLayout {
         uint32_t glyph;
         uint32_t byte;                // where its letter starts in the text
         Vector2 position;             // of the pen, from the rectangle's lower left corner
-        std::optional<Color> colour;  // null: the label's own
+        std::optional<Color> colour;  // nullopt: the label's own
         float caret;                  // x of a caret before its letter
     };
     struct Line {

@@ -24,8 +24,8 @@ enum class TextureFormat {
 /// A picture that is shown by materials and images and that code can read and write. Rows go from the bottom
 /// up.
 ///
-/// The pixels in memory are authoritative; they exist even without a display. The graphics card gets its copy
-/// when the texture is next drawn after Apply.
+/// The pixels in memory are authoritative, and available even without a display. The graphics card gets its
+/// copy when the texture is next drawn after Apply.
 class Texture : public Asset {
     REFLECTED(Texture, Asset)
 
@@ -53,7 +53,8 @@ class Texture : public Asset {
     /// Whether the pixels are in memory. Those of a file are dropped once the graphics card has a copy, and
     /// read again when needed.
     bool HasPixels() const { return !_picture.IsEmpty(); }
-    /// Frees the pixels if they won't be needed for a while. Pixels that are not in a file are kept.
+    /// Frees the pixels. Call this if they won't be needed for a while. Pixels that are not in a file are
+    /// kept.
     void DropPixels();
     /// Reads dropped pixels on a worker thread, so that nothing waits for them later. Does nothing if there
     /// is no graphics device, because they are not needed then.
@@ -68,7 +69,7 @@ class Texture : public Asset {
                     int y);
     /// Makes the pixels written since the last call visible.
     void Apply();
-    /// The new pixels are transparent black.
+    /// All pixels become black, and transparent if the format has alpha.
     void Resize(int width, int height);
 
     // Files
@@ -88,8 +89,8 @@ class Texture : public Asset {
     bool Repeats() const { return _repeats; }
     void SetRepeats(bool repeats);
 
-    /// Sets how many rows from the bottom are ever shown: new copies leave out the others. Not for textures
-    /// with mip levels.
+    /// Sets how many rows from the bottom are in use so far: new copies leave out the others. Not for
+    /// textures with mip levels.
     void SetUsedRows(int count) { _usedRows = count; }
 
     /// Whether the colours are already multiplied by their alpha, as in a render target.
@@ -98,7 +99,7 @@ class Texture : public Asset {
 
     /// A number that no other texture has or had.
     unsigned Identity() const { return _identity; }
-    /// Increases with each change of what is shown.
+    /// Increases with each visible change of its own pixels, but not when something is drawn into its target.
     unsigned Revision() const { return _revision; }
     /// The render target that it shows, or null for a texture with its own pixels.
     const RenderTarget* Target() const { return _target.get(); }
@@ -107,7 +108,7 @@ class Texture : public Asset {
     void Bind(GraphicsDevice& device, int unit, int missingSizes = 0) const;
     /// Whether the graphics card has a copy, even an outdated one.
     bool IsCopied() const { return static_cast<bool>(_copy); }
-    /// How many of the largest mip levels the copy lacks.
+    /// How many of the largest mip levels were to be left out of the copy. Small textures may lack fewer.
     int MissingSizes() const { return _missingSizes; }
     /// Whether it shows an unchanged file, so that its pixels can be read again at any time.
     bool IsAsInFile() const { return _revision == 1 && _changes.empty() && !Path().empty(); }
@@ -140,7 +141,7 @@ class Texture : public Asset {
     struct NextCopy;
 
     const unsigned _identity = NextIdentity();
-    mutable Picture _picture;  // dropped once the graphics card has it, and read again when needed
+    mutable Picture _picture;  // may lack the pixels of a file: see HasPixels
     mutable std::future<Picture> _fetched;
     mutable std::future<std::vector<Picture>> _fetchedSizes;
     TextureFormat _format;
@@ -158,7 +159,7 @@ class Texture : public Asset {
     mutable std::array<int, 2> _copiedSize{};  // of its largest mip level
     mutable int _missingSizes = 0;
     mutable bool _settingsChanged = false;
-    mutable std::vector<Part> _changes;  // since the copy was made
+    mutable std::vector<Part> _changes;  // since the copy was last updated
 };
 
 }  // namespace Engine

@@ -45,7 +45,7 @@ void TextureDetail::Update(GraphicsDevice& device) {
         _lately = now;
         for (auto& [identity, use] : _uses) use.missingEarlier = std::exchange(use.missing, NotNeeded);
     }
-    bool isCopied = false;  // only a part of one copy per frame
+    bool isCopied = false;  // at most a part of one texture per frame
     bool isBusy = std::ranges::any_of(
         _uses, [](const auto& use) { return use.second.reading && !use.second.reading->isDone; });
     for (auto& [identity, use] : _uses) {

@@ -13,8 +13,9 @@ namespace Engine {
 ///
 /// A match prepares the textures of all weapons and soldiers, but few of them are seen up close. Only their
 /// smaller mip levels are copied at first. When something is drawn that needs more, a worker thread reads the
-/// file again, and the whole texture is available a few frames later. Levels that have not been needed for a
-/// while are freed in the same way. The same applies to canvas pictures that fill a screen.
+/// file again, and the larger levels are available a few frames later. Those that have not been needed for a
+/// while are freed in the same way. Canvas pictures that fill a screen are copied completely at first, and
+/// then treated alike.
 class TextureDetail {
   public:
     /// `patience` is the minimum time for which a texture keeps the mip levels that were needed.
@@ -29,7 +30,7 @@ class TextureDetail {
     void Need(const std::shared_ptr<const Texture>& texture, int missingSizes);
     /// Call once a frame.
     void Update(GraphicsDevice& device);
-    /// Whether a texture will soon look different.
+    /// Whether a texture may soon look different.
     bool IsBusy() const;
 
   private:

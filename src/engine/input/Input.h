@@ -28,7 +28,8 @@ struct Keystroke {
     bool withShift = false, withControl = false;
 };
 
-/// The player's input. It doesn't change within a frame.
+/// The player's input. Within a frame, it only changes if a text field gets the focus, which releases all
+/// keys except Escape.
 ///
 /// Nothing is lost between two frames: if a key or finger goes down and up within one frame, it is down in
 /// the next frame and up in the one after that.

@@ -25,7 +25,7 @@ Curve Curve::Linear(float startTime, float startValue, float endTime, float endV
 
 float Curve::Evaluate(float time) const {
     if (_keys.empty()) return 0;
-    // Comparisons with NaN are false, so it returns the start value.
+    // Comparisons with NaN are false, so a NaN time returns the start value.
     if (!(time > _keys.front().time)) return _keys.front().value;
     if (time >= _keys.back().time) return _keys.back().value;
     const auto next = std::upper_bound(_keys.begin(), _keys.end(), CurveKey{time, 0, 0, 0}, IsEarlier);

@@ -20,7 +20,7 @@ struct CurveKey {
 class Curve {
   public:
     Curve() = default;
-    /// Keys are sorted by time.
+    /// Sorts the keys by time.
     explicit Curve(std::vector<CurveKey> keys);
 
     static Curve Constant(float value) { return Curve({{0, value, 0, 0}}); }

@@ -50,7 +50,8 @@ inline float LerpAngle(float from, float to, float factor) {
     return from + DeltaAngle(from, to) * Clamp01(factor);
 }
 
-/// Whether both are equal except for rounding: within 0.000001 of the larger magnitude, or 0.00001.
+/// Whether both are equal except for rounding: they differ by less than a millionth of the larger magnitude,
+/// or by less than 0.00001.
 inline bool Approximately(float a, float b) {
     return std::abs(a - b) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 0.00001f);
 }

@@ -27,7 +27,7 @@ struct Plane {
     /// Positive on the side of the normal.
     constexpr float DistanceTo(const Vector3& point) const { return Vector3::Dot(normal, point) + distance; }
 
-    /// Returns the distance along a ray to the plane, or null if the ray is parallel to it or points away
+    /// Returns the distance along a ray to the plane, or nullopt if the ray is parallel to it or points away
     /// from it.
     constexpr std::optional<float> Hit(const Ray& ray) const {
         const float speed = Vector3::Dot(normal, ray.direction);

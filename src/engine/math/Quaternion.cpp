@@ -75,8 +75,8 @@ Vector3 Quaternion::EulerAngles() const {
     const double sum = std::atan2(s2, c2);
     double yaw = sum + difference;
     double roll = std::remainder(sum - difference, 2 * 3.14159265358979323846);
-    // Near a pole, one of the two is little more than a rounding error. Treat the tiny roll that it causes as
-    // none.
+    // Near a pole, one of the two is little more than a rounding error. Ignore the roll that results from it,
+    // which can have any size.
     const double smaller = std::min(size1, size2);
     if (std::abs(roll) * smaller < 4e-7) {
         roll = 0;

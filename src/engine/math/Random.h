@@ -11,7 +11,8 @@ class Random {
     Random();
     explicit Random(std::uint64_t seed) : _state(seed) {}
 
-    /// The game's shared generator, one per thread. Tests seed it: `Random::Shared() = Random(1)`.
+    /// The game's shared generator, one per thread. To get the same numbers each time, seed it:
+    /// `Random::Shared() = Random(1)`.
     static Random& Shared();
 
     /// Returns a number from `min` up to, but not including, `max`. Returns `min` if there is none.

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// A point or size on a screen, or a pair of input axes.
+/// A point or size on a screen, or any pair of numbers, such as input axes or texture coordinates.
 struct Vector2 {
     float x = 0, y = 0;
 
@@ -35,7 +35,7 @@ struct Vector2 {
 
     static constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
     static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
-    /// 0 to 180 degrees; 0 if one of them is zero.
+    /// 0 to 180 degrees; either 0 or 180 if one of them is zero.
     static float Angle(Vector2 a, Vector2 b);
     static constexpr Vector2 Lerp(Vector2 a, Vector2 b, float factor) {
         return a + (b - a) * Clamp01(factor);

@@ -42,7 +42,7 @@ struct Vector3 {
         return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
     }
     static float Distance(const Vector3& a, const Vector3& b) { return (a - b).Length(); }
-    /// 0 to 180 degrees; 0 if one of them is zero.
+    /// 0 to 180 degrees; either 0 or 180 if one of them is zero.
     static float Angle(const Vector3& a, const Vector3& b);
     static constexpr Vector3 Lerp(const Vector3& a, const Vector3& b, float factor) {
         return a + (b - a) * Clamp01(factor);

@@ -48,11 +48,12 @@ struct BodyState final : Participant, PoseWatcher {
     /// Called after each part of a step. Keeps the centre of a continuous body from passing through a wall,
     /// however fast and thin the body is.
     void HoldBack();
-    /// Called after the step. Moves the object to its body. Returns false if the body is asleep.
+    /// Called after the step. Moves the object to its body. Returns false if the body is asleep and the
+    /// object is still in place.
     bool TakeBack();
 
     RigidBody& component;
-    Transform* transform = nullptr;  // set while it is enabled
+    Transform* transform = nullptr;  // null until it is first enabled
     std::shared_ptr<btRigidBody> rigid;
     std::shared_ptr<btCollisionShape> shape;
     std::vector<ColliderState*> parts;  // the enabled colliders

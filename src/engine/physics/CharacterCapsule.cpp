@@ -12,8 +12,7 @@ FIELDS(CharacterCapsule, _center, _radius, _height, _slopeLimit, _stepHeight)
 
 namespace {
 
-// The overlap that may remain, and the distance at which ground counts as touched. A standing character is
-// pushed down by less than a tenth of that in a frame.
+// The overlap that may remain, and the distance at which ground counts as touched.
 constexpr float MostOverlap = 0.0001f;
 constexpr float TouchDistance = 0.002f;
 // Surfaces steeper than this, about 78 degrees, don't support a character.

@@ -16,7 +16,8 @@ struct JointSettings {
     struct Limit {
         RECORD(Limit)
         float limit = 0;
-        /// The fraction of the speed that is returned at the limit, 0 to 1.
+        /// The fraction of the speed that is returned at the limit, 0 to 1. That of `highTwist` applies to
+        /// `lowTwist`.
         float bounciness = 0;
         /// Stored, but without effect: limits act where they are reached.
         float contactDistance = 0;
@@ -48,12 +49,13 @@ struct JointSettings {
     Limit swing2{40};
     Spring swingSpring;
 
-    /// Whether bodies that were pulled further apart than this are put together again.
+    /// Whether bodies that were pulled further apart than `projectionDistance` are put together again.
     bool isProjected = false;
     float projectionDistance = 0.1f;
-    float projectionAngle = 180;
+    float projectionAngle = 180;  // stored, but without effect
 
-    /// The force in newtons and the torque in newton metres at which the joint breaks permanently.
+    /// The force in newtons and the torque in newton metres at which the joint breaks. It stays broken until
+    /// SetConnectedBody is called.
     float breakForce = std::numeric_limits<float>::infinity();
     float breakTorque = std::numeric_limits<float>::infinity();
 

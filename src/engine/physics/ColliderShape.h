@@ -13,8 +13,8 @@ namespace Engine {
 
 /// A straight line that is tested against colliders.
 struct CastRay {
-    /// How much larger boxes are on each side than their content: the rounding error of floats at a distance
-    /// of a kilometre.
+    /// How much larger boxes are on each side than their content: more than the rounding errors of floats at
+    /// a distance of a kilometre.
     static constexpr float BoxMargin = 0.0005f;
 
     Precise start;

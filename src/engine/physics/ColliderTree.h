@@ -20,7 +20,7 @@ struct ColliderState final : PoseWatcher {
     explicit ColliderState(Collider& owner) : collider(owner) {}
 
     Collider& collider;
-    Transform* transform = nullptr;        // set while it is enabled
+    Transform* transform = nullptr;        // null until it is first enabled
     std::unique_ptr<ColliderShape> shape;  // created again after its fields have changed
     Bounds bounds;
     int layer = 0;
@@ -30,7 +30,7 @@ struct ColliderState final : PoseWatcher {
     bool isMoved = false;        // to be updated before the next cast
 
     // For bodies; see BodyWorld.cpp.
-    uint32_t number = 0;                   // in the order in which colliders were enabled
+    uint32_t number = 0;                   // in the order in which colliders were first enabled
     uint32_t placeCount = 0;               // how often it was placed in the world
     BodyState* body = nullptr;             // the body that it is part of
     std::shared_ptr<FixedBody> fixedBody;  // otherwise, what bodies collide with

@@ -34,8 +34,8 @@ class Obstacles {
     /// Returns everything that the capsule overlaps. The back of a surface is not touched, so that a
     /// character inside a solid can walk out.
     const std::vector<Overlap>& FindOverlaps(const UprightCapsule& capsule);
-    /// Returns the height of the highest surface at x and z between two heights. Steeper surfaces don't
-    /// count.
+    /// Returns the height of the highest surface at x and z between two heights. Surfaces whose normal has a
+    /// smaller y than `leastNormalY` are too steep to count.
     std::optional<float> FindGround(float x, float z, float low, float high, float leastNormalY) const;
 
   private:

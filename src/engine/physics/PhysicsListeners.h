@@ -32,7 +32,7 @@ class TriggerListener {
     virtual void OnTriggerEntered(const Ref<Collider>& other) {}
     /// Called in every step while the other collider is inside.
     virtual void OnTriggerStays(const Ref<Collider>& other) {}
-    /// Called when the other collider has left, or when one of the two was disabled or destroyed.
+    /// Called when the other collider has left, or immediately when one of the two is disabled or destroyed.
     virtual void OnTriggerLeft(const Ref<Collider>& other) {}
 };
 

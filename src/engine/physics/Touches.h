@@ -12,7 +12,7 @@ class btPersistentManifold;
 
 namespace Engine {
 
-/// Keeps track of what touches what from step to step, and tells components when that begins and ends.
+/// Keeps track of what touches what from step to step, and calls the listeners in PhysicsListeners.h.
 class Touches {
   public:
     /// Collects the contacts that the physics library has found in a step.

@@ -42,7 +42,7 @@ class EnumTable {
     EnumTable(std::string_view names, std::initializer_list<Value> values);
 
     const std::vector<Member>& Members() const { return _members; }
-    /// Returns the name of the first member with this number, or else the number as text.
+    /// Returns the name of a member with this number, or else the number as text.
     std::string NameOf(std::int64_t number) const;
     /// Returns the member with this name, or null.
     const Member* Find(std::string_view name, bool ignoreCase) const;

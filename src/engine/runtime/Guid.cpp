@@ -11,7 +11,7 @@ namespace Engine {
 std::string NewGuid() {
     std::array<unsigned char, 16> bytes;
     if (getentropy(bytes.data(), bytes.size()) != 0) {
-        throw InvalidOperationError("the system gives no random numbers");
+        throw InvalidOperationError("the system provides no random numbers");
     }
     bytes[6] = (bytes[6] & 0x0F) | 0x40;  // the version and variant of a random UUID
     bytes[8] = (bytes[8] & 0x3F) | 0x80;

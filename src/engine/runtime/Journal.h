@@ -10,9 +10,9 @@ namespace Engine {
 
 /// The engine's log and its list of errors. Can be used from any thread.
 ///
-/// Lines are written to standard error while the journal is enabled. Errors are kept in a list even while it
-/// is disabled: error lines, and every exception that left a call from the engine into the game. Tests and
-/// games driven by a script read the list.
+/// Lines are written to standard error while the journal is enabled. Up to a thousand errors are kept in a
+/// list even while it is disabled: error lines, and exceptions that left a call from the engine into the
+/// game. Tests and games driven by a script read the list.
 class Journal {
   public:
     static void Info(std::string_view text);

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// Returns the time in ms since some fixed moment, for rate limits.
+/// Returns the time in ms since some fixed moment, for rate limits and durations.
 inline std::uint64_t SteadyTime() {
     return std::uint64_t(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::milliseconds(1));
 }

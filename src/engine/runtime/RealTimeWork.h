@@ -6,8 +6,8 @@ namespace Engine {
 
 /// Exists as long as something takes real time: work on another thread, a delay, a connection.
 ///
-/// A game driven by a script runs as fast as it can, but no faster than real time while one of these exists:
-/// otherwise that work would never keep up.
+/// Without a window, a game driven by a script runs as fast as it can, but no faster than real time while one
+/// of these exists: otherwise that work would never keep up.
 class RealTimeWork {
   public:
     RealTimeWork() { ++_count; }

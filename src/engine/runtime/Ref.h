@@ -43,7 +43,7 @@ class Ref {
     /// Returns the plain pointer, or null if empty. Use it for one call only, and never store it.
     T* Get() const { return _id.Exists() ? _pointer : nullptr; }
 
-    /// Returns the same object as another type, or an empty reference if it is not of that type.
+    /// Returns the same object as a different type, or an empty reference if it is not of that type.
     template <class U>
     Ref<U> As() const {
         return Ref<U>(dynamic_cast<U*>(Get()));

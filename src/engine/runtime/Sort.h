@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// Returns a value below 0, 0 or above 0, as comparers do.
+/// Returns a negative number, 0 or a positive number, as comparers do.
 template <class T>
 constexpr int Compare(const T& a, const T& b) {
     return a < b ? -1 : b < a ? 1 : 0;

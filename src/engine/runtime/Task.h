@@ -55,7 +55,7 @@ class TaskState {
     /// Called when nothing can complete the task any more. Frees everything that waits for it.
     void Abandon();
 
-    /// Runs a queued task right here, if possible, so that nothing needs to wait for it.
+    /// Can run a queued task right here, so that nothing needs to wait for it. No kind of task does this.
     virtual void TryRunHere() {}
 
   protected:
@@ -114,7 +114,8 @@ struct TaskPromise;
 }  // namespace Detail
 
 /// Returns the rest of a suspended coroutine as a callable, for awaitables written outside this file. Call it
-/// once. Copies share it; if the last one is destroyed without a call, the coroutine is freed.
+/// once. Copies share it; if the last one is destroyed without a call, the coroutine is freed as soon as no
+/// task refers to it.
 template <class Promise>
 std::function<void()> ContinuationOf(std::coroutine_handle<Promise> handle) {
     auto suspended = std::make_shared<Detail::Suspended>(&handle.promise(), handle);
@@ -137,11 +138,12 @@ class AnyTask {
         if (_state) _state->Release();
     }
 
-    /// Whether it refers to a task. Everything below throws NullReferenceError if it does not.
+    /// Whether it refers to a task.
     explicit operator bool() const { return _state != nullptr; }
     bool operator==(const AnyTask& other) const { return _state == other._state; }
 
-    /// Whether the task has ended, successfully or not.
+    /// Whether the task has ended, successfully or not. This and everything below throws NullReferenceError
+    /// if there is no task.
     bool IsCompleted() const { return State().IsCompleted(); }
     bool IsFaulted() const { return IsCompleted() && State().Error() && !State().IsCancelled(); }
     bool IsCancelled() const { return State().IsCancelled(); }

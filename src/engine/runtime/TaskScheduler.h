@@ -103,7 +103,7 @@ class TaskScheduler {
     }
 
   protected:
-    /// Runs the task. Returns false if it has already run. A cancelled task ends without running.
+    /// Runs the task. Returns false if it has already been started. A cancelled task ends without running.
     static bool TryExecuteTask(const ScheduledTask& task);
 };
 

@@ -64,7 +64,7 @@ Addresses Resolve(const std::string& host, int port, Clock::time_point end, cons
     const Task<Addresses> search = RunOnPool([host, port] { return Resolve(host, port, 0); });
     while (!search.Wait(std::chrono::milliseconds(50))) {
         token.ThrowIfCancelled();
-        if (Clock::now() >= end) throw SocketTimeoutError("nobody tells where " + host + " is");
+        if (Clock::now() >= end) throw SocketTimeoutError("cannot find " + host + " in time");
     }
     return search.GetResult();
 }
@@ -78,7 +78,7 @@ std::unique_ptr<TcpSocket> TcpSocket::Connect(const std::string& host, int port,
     const auto end = Clock::now() + limit;
     const Addresses addresses = Resolve(host, port, end, token);
     const int handle = socket(addresses->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_TCP);
-    if (handle < 0) throw SocketError("no socket: " + SystemText(errno));
+    if (handle < 0) throw SocketError("cannot open a socket: " + SystemText(errno));
     auto connection = std::make_unique<TcpSocket>(handle);
 
     int error = connect(handle, addresses->ai_addr, addresses->ai_addrlen) == 0 ? 0 : errno;
@@ -104,7 +104,7 @@ size_t TcpSocket::Read(void* target, size_t size) {
         const ssize_t count = recv(_handle, target, size, 0);
         if (count > 0) return size_t(count);
         if (count < 0 && errno == EINTR) continue;
-        if (count < 0 && errno == EAGAIN) throw SocketTimeoutError("nothing came in time");
+        if (count < 0 && errno == EAGAIN) throw SocketTimeoutError("no data arrived in time");
         if (count < 0) Fail("reading");
         _isConnected = false;
         return 0;
@@ -116,7 +116,7 @@ void TcpSocket::Write(const void* source, size_t size) {
     while (size > 0) {
         const ssize_t count = send(_handle, next, size, MSG_NOSIGNAL);
         if (count < 0 && errno == EINTR) continue;
-        if (count < 0 && errno == EAGAIN) throw SocketTimeoutError("the peer takes nothing any more");
+        if (count < 0 && errno == EAGAIN) throw SocketTimeoutError("the peer accepts no more data");
         if (count < 0) Fail("writing");
         next += count;
         size -= size_t(count);
@@ -177,7 +177,7 @@ TcpListener::TcpListener(const std::string& host, int port) {
         getsockname(_handle, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
         const int error = errno;
         if (_handle >= 0) close(_handle);
-        throw SocketError("no place at " + host + ":" + std::to_string(port) + ": " + SystemText(error));
+        throw SocketError("cannot listen at " + host + ":" + std::to_string(port) + ": " + SystemText(error));
     }
     _port = ntohs(address.ss_family == AF_INET6 ? reinterpret_cast<sockaddr_in6&>(address).sin6_port
                                                 : reinterpret_cast<sockaddr_in&>(address).sin_port);

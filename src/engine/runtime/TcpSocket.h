@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-/// Whether a host name or address refers to this machine: what is sent there crosses no network.
+/// Whether a host is a loopback name or address of this machine: what is sent there crosses no network.
 bool IsThisMachine(std::string_view host);
 
 /// Thrown when a connection cannot be opened or breaks.
@@ -53,9 +53,9 @@ class TcpSocket {
     /// Returns the address of the peer, such as "192.0.2.1"; empty if the peer has gone.
     std::string PeerAddress() const;
 
-    /// Ends the connection. A thread that is waiting in Read or Write returns.
+    /// Ends the connection. A Read that is waiting returns 0, and a Write throws SocketError.
     void Close();
-    /// Returns false once it has been closed or an operation on it has failed.
+    /// Returns false once it has been closed or an operation on it has failed. Timeouts do not count.
     bool IsConnected() const { return _isConnected; }
 
   private:

@@ -98,7 +98,7 @@ std::string FormatList(std::string_view format, std::span<const std::string> arg
             continue;
         }
         if (error != std::errc() || place >= arguments.size()) {
-            throw ArgumentError("no argument for a place in \"" + std::string(format) + "\"");
+            throw ArgumentError("no argument for a placeholder in \"" + std::string(format) + "\"");
         }
         result += arguments[place];
         at = close + 1 - format.data();

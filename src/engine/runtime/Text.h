@@ -102,7 +102,7 @@ std::u16string ToUtf16(std::string_view text);
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 std::size_t CountCharacters(std::string_view text);
-/// Whether it is a line break or otherwise invisible. Neither names nor players' texts contain any.
+/// Whether it is a control character, such as a line break. Neither names nor players' texts contain any.
 constexpr bool IsControl(char32_t character) {
     return character < 0x20 || (character >= 0x7F && character < 0xA0);
 }

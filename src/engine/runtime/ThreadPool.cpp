@@ -28,7 +28,7 @@ thread_local bool isWorker = false;
 
 #ifdef __GLIBC__
 /// The C library has a separate memory arena for each thread, and memory freed in one is not reused by the
-/// others. With all the threads of a driver and of this pool, that would waste a hundred megabytes.
+/// others. With all the threads of this pool and of a graphics driver, that would waste a hundred megabytes.
 constexpr int MostStores = 4;
 [[maybe_unused]] const bool hasFewStores = mallopt(M_ARENA_MAX, MostStores) == 1;
 #endif

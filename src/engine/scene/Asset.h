@@ -6,7 +6,8 @@
 
 namespace Engine {
 
-/// Thrown for mistakes in a file under assets/. Lists them one per line, with file, line and what is wrong.
+/// Thrown for mistakes in a text file under assets/. Lists them one per line, with file, line and what is
+/// wrong.
 class AssetError : public ErrorKind<AssetError> {
     using ErrorKind::ErrorKind;
 };

@@ -29,7 +29,7 @@ class AssetRef {
     T* Get() const { return _asset.get(); }
     const std::shared_ptr<T>& Shared() const { return _asset; }
 
-    /// Returns the same asset as another type, or an empty reference if it is not of that type.
+    /// Returns the same asset as a different type, or an empty reference if it is not of that type.
     template <class U>
     AssetRef<U> As() const {
         return AssetRef<U>(std::dynamic_pointer_cast<U>(_asset));

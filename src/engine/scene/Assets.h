@@ -20,8 +20,8 @@ namespace Engine {
 /// See docs/scene-files.md for the format of templates and parameters.
 class Assets {
   public:
-    /// Returns an empty reference if there is no such asset of that type. Throws AssetError if the file has
-    /// mistakes, naming file, line and field.
+    /// Returns an empty reference if there is no such asset of that type. Throws AssetError if a text file
+    /// has mistakes, naming file, line and field, and other errors if a picture, model or sound is damaged.
     template <class T>
     static auto Load(const std::string& path) {
         if constexpr (std::is_base_of_v<Asset, T>) {
@@ -83,7 +83,8 @@ class Assets {
     /// Does the same for all unused assets.
     static std::shared_ptr<Operation> UnloadUnused();
 
-    /// The folder that contains the assets, "assets" by default. Setting it forgets everything loaded so far.
+    /// The folder that contains the assets, "assets" by default. Setting it forgets everything loaded so far,
+    /// except for templates.
     static void SetFolder(std::string folder);
     static const std::string& Folder();
 

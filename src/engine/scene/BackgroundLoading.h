@@ -31,7 +31,7 @@ class BackgroundLoading {
     // --- Called while loading ---
 
     /// Returns the reader's result. During an attempt, returns null until a worker has read the file. Outside
-    /// of attempts, waits if a worker has already started on it.
+    /// of attempts, waits if a worker has already started on it for ReadAhead.
     static std::shared_ptr<Asset> Read(Assets::Reader reader, const std::string& file, const Type& type);
     /// Counts the files that the current attempt lacks. If it grows, whatever was made since is incomplete.
     static int MissingCount();

@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-/// The engine's time, in seconds. No value changes within a frame.
+/// The engine's time, in seconds. No value changes within a frame, except for FrameTime in physics steps.
 class Clock {
   public:
     static constexpr float PhysicsStepLength = 0.02f;
@@ -10,8 +10,8 @@ class Clock {
     /// The most time that movement catches up on after a long frame.
     static constexpr float MostFrameTime = 0.3f;
 
-    /// Returns the time since the engine started; scaled if the game is ever slowed down. It keeps pace with
-    /// other players' clocks, even across a frame that lasted a phone call. For waits and comparing times.
+    /// Returns the time since the engine started. It keeps pace with other players' clocks, even across a
+    /// frame that lasted a phone call. For waits and comparing times.
     static double Time();
     /// Returns the time since the last frame, for movement; from 0 to `MostFrameTime`. During a physics step,
     /// and in routines that waited for one, returns the length of that step.

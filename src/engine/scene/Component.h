@@ -65,7 +65,7 @@ class Component : public Object {
     /// Called once, when the object first becomes active, inside the call that activated it. The scene or
     /// copy that it belongs to is complete by then.
     virtual void WhenCreated() {}
-    /// Called after WhenCreated, and whenever the component becomes active and enabled again.
+    /// Called whenever the component becomes active and enabled, the first time after WhenCreated.
     virtual void WhenEnabled() {}
     /// Called once, before the first EachFrame.
     virtual void WhenStarted() {}
@@ -74,7 +74,8 @@ class Component : public Object {
     virtual void EachLateFrame() {}
     /// Called before each physics step; see Clock::PhysicsStepLength.
     virtual void EachPhysicsStep() {}
-    /// Called whenever the component stops being active or enabled, and before WhenDestroyed.
+    /// Called whenever the component is no longer both active and enabled, at the latest before
+    /// WhenDestroyed.
     virtual void WhenDisabled() {}
     /// Called once, at the end of the frame in which the component was destroyed, if WhenCreated has run.
     virtual void WhenDestroyed() {}

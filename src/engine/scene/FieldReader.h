@@ -9,8 +9,7 @@
 namespace Engine {
 
 /// Sets fields to the values in a text file, converted to each field's type. A value that does not fit is
-/// added to the file's mistakes and leaves the field unchanged. See docs/scene-files.md for the format of
-/// each kind of value.
+/// added to the file's mistakes instead. See docs/scene-files.md for the format of each kind of value.
 class FieldReader {
   public:
     explicit FieldReader(TextFile& file) : _file(file) {}

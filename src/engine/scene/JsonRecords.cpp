@@ -80,7 +80,7 @@ void FromJson(const Json& json, const ValueType& type, void* value) {
         case Kind::Enum: {
             const int64_t number = json.AsInt64();
             if (number < type.integer->least || number > type.integer->most) {
-                throw OverflowError(ToText(number) + " is too large for its field");
+                throw OverflowError(ToText(number) + " is out of range for its field");
             }
             type.integer->set(value, number);
             break;

@@ -11,11 +11,11 @@
 namespace Engine {
 
 /// Writes one member per field, in order; enumerations as numbers. Null is never written: a missing record
-/// has zeros in all of its fields, and missing text is empty. References cannot be written.
+/// has zeros in all of its fields, and missing text is empty. References and curves cannot be written.
 Json RecordToJson(const Type& type, const void* record);
 
-/// Fields without a member keep their values, and members without a field are ignored. Throws if a member is
-/// of another kind than its field.
+/// Fields whose member is missing or null keep their values, and members without a field are ignored. Throws
+/// if a member is of a different kind than its field.
 void RecordFromJson(const Json& json, const Type& type, void* record);
 
 template <class Record>

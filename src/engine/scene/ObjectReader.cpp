@@ -147,7 +147,7 @@ const Templates::Template* ObjectReader::TemplateFor(const TextValue& use) {
 void ObjectReader::ReadBody(SceneObject& object, const TextValue& body) {
     if (body.kind == Text::List) _file.AddMistake(body, "an object is a map, not " + body.Describe());
     if (body.kind != Text::Map) return;
-    // Add its own components first: objects below it may look for them while they are being created.
+    // Read its own entries first, so that their fields are set before those of the objects below it.
     for (const TextValue& entry : body.items) {
         if (!IsChild(entry.key)) ReadEntry(object, entry);
     }

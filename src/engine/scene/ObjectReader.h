@@ -52,7 +52,7 @@ class ObjectReader : public FieldReader {
     struct Work {
         Component* component;
         const TextValue* value;
-        const Field* field;  // null if the value is a map of fields
+        const Field* field;  // null if the value contains the component's fields
     };
     void ReadAllFields();
     void ReadComponentFields(Component& component, const TextValue& fields);

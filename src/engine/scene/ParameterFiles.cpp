@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-// Longer chains of `use` are treated as circular.
+// Longer chains of `use` or `like` are treated as circular.
 constexpr int MostUses = 20;
 
 /// Whether a line starts with the word. Checking this first is cheaper than parsing files with other content.

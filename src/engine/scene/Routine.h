@@ -23,7 +23,7 @@
 
 namespace Engine {
 
-/// An engine operation that takes a while: loading a scene, finding an asset.
+/// An engine operation that takes a while, such as loading a scene or an asset.
 class Operation {
   public:
     virtual ~Operation() = default;
@@ -92,7 +92,7 @@ class RoutineHandle {
     /// Returns false if the routine has ended, was stopped or was never started.
     bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
-    /// Ends the routine where it is, along with everything that it waits for. A step that is running is
+    /// Ends the routine where it is, along with the routines that it waits for. A step that is running is
     /// completed. Does nothing if the routine has ended or the handle is empty.
     void Stop() const;
 

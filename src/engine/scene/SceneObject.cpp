@@ -33,7 +33,7 @@ Ref<SceneObject> SceneObject::Create(std::string name, const Ref<Transform>& par
     WorldData& world = WorldData::Current();
     if (!parent && !parent.IsEmpty()) parent->Owner();  // throws, because the parent has been destroyed
     if (!transformType.IsA(Transform::StaticType())) {
-        throw ArgumentError(transformType.Name() + " is no transform");
+        throw ArgumentError(transformType.Name() + " is not a transform");
     }
     auto* const object = new SceneObject(world, std::move(name), transformType);
     if (parent) {
@@ -94,7 +94,7 @@ void SceneObject::KeepAcrossScenes() {
 
 Ref<Component> SceneObject::AddComponent(const Type& type) {
     CheckUsable();
-    if (type.GetKind() != Type::Kind::Component) throw ArgumentError(type.Name() + " is no component");
+    if (type.GetKind() != Type::Kind::Component) throw ArgumentError(type.Name() + " is not a component");
     if (type.IsA(Transform::StaticType())) {
         throw InvalidOperationError("'" + _name +
                                     "' already has a transform; it is chosen when an object is made");

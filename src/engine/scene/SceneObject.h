@@ -40,7 +40,7 @@ class SceneObject final : public Object {
     /// The object's own flag. Setting it runs the hooks of all affected components before it returns.
     bool IsActiveSelf() const { return _activeSelf; }
     void SetActive(bool active);
-    /// Whether its own flag and those of all ancestors are set.
+    /// Whether its own flag and those of all ancestors are set. Always false in templates.
     bool IsActive() const { return _active; }
 
     /// The layer for drawing and physics, 0 to 31; see Layers.h.
@@ -100,7 +100,8 @@ class SceneObject final : public Object {
 
     /// Returns the first active object with this name.
     static Ref<SceneObject> Find(std::string_view name);
-    /// Finds active components of a type, in scene and hierarchy order. `test` must not change any scene.
+    /// Finds components of a type on active objects, in scene and hierarchy order. `test` must not change any
+    /// scene.
     template <class T>
     static Ref<T> FindAnywhere(const std::function<bool(const Ref<T>&)>& test = nullptr) {
         Ref<T> found;
@@ -180,13 +181,15 @@ class SceneObject final : public Object {
     bool _isTemplate = false;  // the root of a template
 };
 
-/// Marks something for destruction at the end of the frame; nothing changes until then. An object takes
-/// everything below it along, a component only itself. Ignores empty and destroyed references.
+/// Marks something for destruction at the end of the frame. Until then, nothing changes, except that look-ups
+/// in all loaded scenes skip it. An object takes everything below it along, a component only itself. Ignores
+/// empty and destroyed references.
 void Destroy(const Ref<SceneObject>& object);
 void Destroy(const Ref<Component>& component);
 
 /// Copies the object and everything below it to the given parent, keeping the local pose, or to the active
-/// scene. References within the original point into the copy. The copy's hooks run before this returns.
+/// scene. Where the original refers to a part of itself, the copy refers to its own part. The copy's hooks
+/// run before this returns.
 Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Ref<Transform>& parent = nullptr);
 Ref<Component> CopyComponent(const Ref<Component>& source, const Ref<Transform>& parent);
 /// Copies the component's whole object and returns the component's counterpart in the copy.

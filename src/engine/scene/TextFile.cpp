@@ -36,7 +36,7 @@ class Events {
         yaml_event_delete(&_event);
         if (yaml_parser_parse(&_parser, &_event)) return;
         const size_t line = _parser.problem_mark.line + 1, start = _parser.context_mark.line + 1;
-        std::string what = _parser.problem ? _parser.problem : "this is no text";
+        std::string what = _parser.problem ? _parser.problem : "this is not text";
         if (_parser.context && start != line) what += " for what starts in line " + ToText(start);
         throw AssetError(_path + ":" + ToText(line) + ": " + what);
     }
@@ -63,7 +63,7 @@ class TreeReader {
         TextValue root = Read();
         _events.Next();  // the end of the document
         if (_events.Type() != YAML_STREAM_END_EVENT) {
-            throw AssetError(_file.Path() + ":" + ToText(_events.Line()) + ": a file holds one document");
+            throw AssetError(_file.Path() + ":" + ToText(_events.Line()) + ": expected a single document");
         }
         return root;
     }

@@ -106,7 +106,7 @@ void Transform::SetParent(const Ref<Transform>& parent, bool keepsWorldPose) {
     if (!parent && !parent.IsEmpty()) parent->Owner();  // throws, because the parent has been destroyed
     if (parent.Get() == _parent) return;
     if (parent && parent->IsChildOf(this)) {
-        throw ArgumentError("'" + parent->Name() + "' lies below '" + Name() + "' and cannot be its parent");
+        throw ArgumentError("'" + parent->Name() + "' is below '" + Name() + "' and cannot be its parent");
     }
     const WorldPose before = Pose();
     const auto scene = object.GetScene();

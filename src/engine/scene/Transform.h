@@ -7,11 +7,13 @@ namespace Engine {
 
 class RectTransform;
 
-/// Notified when an object or one of its ancestors moves. Colliders and renderers use this to follow it.
+/// Notified when an object or one of its ancestors moves, and when the object's layer changes. Colliders,
+/// bodies and canvas graphics use this to follow it.
 class PoseWatcher {
   public:
     virtual ~PoseWatcher() = default;
-    /// Called once when the pose has changed, and not again until the pose has been read.
+    /// Called each time the layer has changed. Called once when the pose has changed, and then not again
+    /// until the pose has been read.
     virtual void OnPoseChanged() = 0;
 };
 
@@ -36,7 +38,7 @@ class Transform : public Component {
 
     Vector3 Position() const;
     Quaternion Rotation() const;
-    /// Exact unless an ancestor is both rotated and non-uniformly scaled.
+    /// Exact unless the object is rotated relative to an ancestor that is scaled non-uniformly.
     Vector3 WorldScale() const;
     Vector3 EulerAngles() const { return Rotation().EulerAngles(); }
     void SetPosition(const Vector3& position);
@@ -63,7 +65,8 @@ class Transform : public Component {
     // --- Hierarchy ---
 
     Ref<Transform> Parent() const { return _parent; }
-    /// Makes this the last child of `parent`. Keeps either the world pose or the local values.
+    /// Makes this the last child of `parent`, unless it is already a child of it. Keeps either the world pose
+    /// or the local values.
     void SetParent(const Ref<Transform>& parent, bool keepsWorldPose = true);
     Ref<Transform> Root() const;
     bool IsChildOf(const Ref<Transform>& ancestor) const;

@@ -43,8 +43,8 @@ struct ValueType {
         Enum,  // integer, names
         Text,
         OptionalText,
-        Vector,  // size() floats in a row; quaternions are written as Euler angles
-        Quaternion,
+        Vector,      // size() floats in a row
+        Quaternion,  // three angles in text files, x, y, z and w in JSON
         Color,
         Curve,
         Record,        // record
@@ -112,9 +112,9 @@ class Type {
   public:
     enum class Kind { Component, Asset, Record };
 
-    /// Finds a type by its name in the code. Namespaces may be left out if the name stays unambiguous:
-    /// "PlayerStatsView" or "Main::PlayerStatsView". Returns null if none matches. Throws ArgumentError if
-    /// several do.
+    /// Finds a component or asset type by its name in the code. Namespaces may be left out if the name stays
+    /// unambiguous: "PlayerStatsView" or "Main::PlayerStatsView". Returns null if none matches. Throws
+    /// ArgumentError if several do.
     static const Type* Find(std::string_view name);
     static const std::vector<const Type*>& All();
 

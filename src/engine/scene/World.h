@@ -28,7 +28,7 @@ struct WorldData;
 ///
 /// A component that becomes active during the frame pass gets its first EachFrame in the next frame; one that
 /// is disabled during it is not called any more. An exception that leaves a hook is recorded and ends only
-/// that hook.
+/// that hook; one that leaves WhenCreated also disables the component.
 ///
 /// A world belongs to the thread that created it. Its objects can only be used there.
 class World {
@@ -43,7 +43,7 @@ class World {
     static World& Current();
     static bool Exists();
 
-    /// Runs one frame that lasts the given real time, in seconds.
+    /// Runs one frame of this length, in seconds.
     void RunFrame(float seconds);
     /// Whether frames are drawn. A game that nobody looks at skips the Draw stage.
     void SetDrawn(bool isDrawn);
@@ -54,7 +54,7 @@ class World {
     // --- The engine's systems: physics, input, sound, drawing ---
 
     enum class Stage { Input, PhysicsStep, Messages, Animate, Layout, Draw };
-    /// Calls `work` at this stage of every frame, in the order in which it was added.
+    /// Calls `work` whenever this stage runs, in the order in which it was added.
     void AddWork(Stage stage, std::function<void()> work);
 
     /// Returns this world's T, created on first use with T(World&) and destroyed after all objects.

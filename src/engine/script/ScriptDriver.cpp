@@ -94,8 +94,8 @@ bool HasPath(Ref<Transform> transform, const std::vector<std::string>& path) {
     return std::ranges::all_of(texts, [](const auto& text) { return Says(text.first, text.second); });
 }
 
-/// Returns the first object with this name or path that is shown and that passes the test, if there is one.
-/// Returns null if there is no such object.
+/// Returns the first object with this name or path that is shown and, if a test is given, passes it. Returns
+/// null if there is no such object.
 Ref<Transform> FindShown(const std::string& name,
                          const std::function<bool(const Ref<Transform>&)>& test = nullptr) {
     const std::vector<std::string> path = Split(name, "/");
@@ -107,7 +107,7 @@ Ref<Transform> FindShown(const std::string& name,
     });
 }
 
-/// Returns the text of an object with this name, or null if it is not shown or has no text.
+/// Returns the text of an object with this name, or nullopt if it is not shown or has no text.
 std::optional<std::string> TextOf(const std::string& name) {
     const Ref<Transform> shown = FindShown(name);
     if (!shown) return std::nullopt;
@@ -200,7 +200,7 @@ std::string WhatHinders(const Ref<Transform>& transform, bool isDrag) {
 
 // --- Words ---
 
-/// The words after the name of a step.
+/// The words of a step, taken one after the other.
 class Words {
   public:
     explicit Words(std::string_view line) : _rest(line) {}

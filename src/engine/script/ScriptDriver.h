@@ -67,8 +67,8 @@ class ScriptDriver {
         /// Runs the next frame. Returns false if the game has ended.
         std::function<bool()> runFrame;
         std::function<Picture()> takePicture;
-        /// Returns the milliseconds that each frame has taken since the last call, without waiting for the
-        /// display.
+        /// Returns the milliseconds that each frame has taken since the last call. With a window, this
+        /// includes the wait for the display.
         std::function<std::vector<float>()> takeFrameTimes = [] { return std::vector<float>(); };
     };
     ScriptDriver(Program program, std::ostream& output);

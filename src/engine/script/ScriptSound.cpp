@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-constexpr int Frequency = 8000;  // enough to recognize a sound
+constexpr int Frequency = 8000;  // enough to recognise a sound
 constexpr int PieceLength = 400;
 constexpr float LeastLikeness = 0.7f;
 constexpr float LeastLevel = 0.2f;
@@ -24,7 +24,7 @@ std::shared_ptr<AudioClip> ReadSound(const std::string& file) {
     return AudioClip::FromWav(*bytes);
 }
 
-/// Returns one sample of the first channel at another frequency.
+/// Returns one sample of the first channel at a different frequency.
 float SampleAt(const AudioClip& clip, int sample, int frequency) {
     const double place = std::fmod(double(sample) * clip.Frequency() / frequency, clip.Samples());
     const int before = int(place);

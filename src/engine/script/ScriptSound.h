@@ -24,7 +24,8 @@ class ScriptEars {
   public:
     /// Starts looking for the sound of a file.
     void ListenFor(const std::string& file);
-    /// Whether most of it has been heard: piece by piece, each similar to the original and not much quieter.
+    /// Whether most of it has been heard: piece by piece, each similar to the original and at least a fifth
+    /// as loud.
     bool HasHeard() const { return _heard * 4 >= int(_pieces.size()) * 3; }
 
     /// Call this once per frame.

@@ -71,8 +71,8 @@ class SecretService : public DesktopPasswords {
     }
 };
 
-/// Makes a call to the desktop. Returns null if the desktop does not answer in time or still owes an earlier
-/// answer: it may be waiting for its user while the game goes on.
+/// Makes a call to the desktop. Returns nullopt if the desktop does not answer in time or still owes the
+/// answer to an earlier call of the same method: it may be waiting for its user while the game goes on.
 template <class Call>
 auto InTime(Call call) -> std::optional<std::invoke_result_t<Call>> {
     static std::atomic<bool> isAsking = false;

@@ -9,18 +9,19 @@
 namespace Engine {
 
 /// The user's password store on a desktop. If it is locked, the desktop asks the user to unlock it, so a call
-/// can take as long as the user likes. CredentialStore makes the calls on separate threads, one at a time.
+/// can take as long as the user likes. CredentialStore makes the calls on separate threads, at most one to
+/// each method at a time.
 class DesktopPasswords {
   public:
     virtual ~DesktopPasswords() = default;
-    /// Returns null if there is no such entry, or if it cannot be read now.
+    /// Returns nullopt if there is no such entry, or if it cannot be read now.
     virtual std::optional<std::string> Read(const std::string& folder, const std::string& name) = 0;
     /// Whether there is such an entry, readable or not. Doesn't ask the user.
     virtual bool Has(const std::string& folder, const std::string& name) = 0;
     /// Returns whether the entry was stored.
     virtual bool Write(const std::string& folder, const std::string& name, const std::string& text) = 0;
 
-    /// Returns the desktop's secret service, or null if there is none.
+    /// Returns access to the desktop's secret service, or null if there is no session bus to reach it.
     static std::shared_ptr<DesktopPasswords> Current();
 };
 
@@ -34,7 +35,7 @@ class CredentialStore {
     /// Without a desktop, everything is in the file.
     explicit CredentialStore(std::filesystem::path folder, std::shared_ptr<DesktopPasswords> desktop = {});
 
-    /// Returns null if there is no such entry, or if it cannot be read. It may be readable later.
+    /// Returns nullopt if there is no such entry, or if it cannot be read. It may be readable later.
     std::optional<std::string> Read(const std::string& name) const;
     /// Whether there is such an entry, readable or not, as far as that can be determined.
     bool Has(const std::string& name) const;

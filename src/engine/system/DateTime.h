@@ -26,7 +26,7 @@ struct DateTime {
     /// Returns the milliseconds since 1970.
     static std::int64_t Now();
 
-    // --- For tests; null restores the system's value ---
+    // --- For tests; nullopt restores the system's value ---
 
     /// Sets how many minutes local time is ahead of UTC.
     static void SetTimeZone(std::optional<int> minutes);

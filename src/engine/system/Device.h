@@ -13,7 +13,7 @@ namespace Engine {
 struct Screen {
     /// The resolution in which the game draws and receives touches.
     int width = 1280, height = 720;
-    /// The highest resolution of the display.
+    /// The resolution of the whole display.
     int nativeWidth = 1280, nativeHeight = 720;
     /// The part that is not hidden by a notch or rounded corners, in fractions of the screen from its bottom
     /// left.

@@ -11,11 +11,11 @@ namespace Engine {
 /// do.
 class EchoRequest {
   public:
-    /// The beginning of each datagram, by which the server recognizes it.
+    /// The beginning of each datagram, by which the server recognises it.
     static constexpr std::string_view Mark = "PING";
     static constexpr size_t MaxSize = 32;  // bytes of a datagram
 
-    /// Starts immediately and takes at most 2 s.
+    /// Starts immediately. Waits at most 2 s for the answer, but finding the host's address can take longer.
     EchoRequest(const std::string& host, int port);
 
     bool IsDone() const { return *_result != Running; }

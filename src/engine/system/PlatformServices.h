@@ -54,7 +54,7 @@ class GameCenter {
     virtual std::string PlayerId() const { return {}; }
     virtual std::string PlayerName() const { return {}; }
 
-    /// The failure is null after a success.
+    /// The failure is nullopt after a success.
     Event<const std::optional<Failure>&> Authenticated;
     Event<const Signature&, const std::optional<Failure>&> Signed;
 };
@@ -65,7 +65,7 @@ class PicturePicker {
     virtual ~PicturePicker() = default;
     virtual bool IsAvailable() const { return false; }
     /// `mimeType` selects the files that are shown: "image/*". Calls back on the main thread with the file's
-    /// path, or with null if the player chose nothing.
+    /// path, or with nullopt if the player chose nothing.
     virtual void Pick(const std::string& title, const std::string& mimeType,
                       Action<const std::optional<std::string>&> callback) {
         callback(std::nullopt);

@@ -6,7 +6,7 @@ namespace Engine {
 struct Quality {
     /// The finest level of detail that models may show, from 0, the finest, to 3.
     int maximumLevelOfDetail = 0;
-    /// How many of the largest mip levels of each texture are left out.
+    /// How many of the largest mip levels of each texture are left out, except on canvases.
     int textureLimit = 0;
 
     static Quality& Current() {

@@ -81,7 +81,7 @@ std::optional<asio::ssl::context> MakeEncryption(const Address& address) {
 
 }  // namespace
 
-/// The part on the network thread. Everything below "Start" runs there.
+/// The part on the network thread. Everything from Start on runs there.
 class WebSocketClient::Connection : public std::enable_shared_from_this<Connection> {
   public:
     Connection(const Address& address, Limits limits)
@@ -184,14 +184,14 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
 
     bool HasFailed(Code code) {
         if (state == State::Closed) return true;
-        if (code) Fail(WebSocketStream::IsTimeout(code) ? "nothing was heard for too long" : code.message());
+        if (code) Fail(WebSocketStream::IsTimeout(code) ? "no data arrived for too long" : code.message());
         return bool(code);
     }
 
     void OnOpened() {
         _openingTimer.cancel();
-        // Not earlier, because opening has a limit of its own. Only the answers to our own pings keep an idle
-        // connection alive: the library does not count the service's pings.
+        // Not earlier, because opening has a limit of its own. This also makes the library send pings:
+        // otherwise it would end an idle connection even while the service pings.
         _stream.SetLimits(ClosingLimit, _limits.silence, LargestFrame);
         hostTime = _stream.HostTime();
         state = State::Open;
@@ -282,7 +282,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     bool _isReading = false;
     std::optional<TaskSource<Received>> _receiver;
     size_t _mostBytes = 0;
-    bool _hasEnded = false;  // the other side has closed the websocket
+    bool _hasEnded = false;  // either side has closed the websocket
     WebSocketStream::Distrust _distrust = {};
     std::string _error;
     std::optional<RealTimeWork> _work{std::in_place};

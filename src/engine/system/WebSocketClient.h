@@ -39,15 +39,16 @@ class WebSocketClient {
 
     WebSocketClient() = default;
     explicit WebSocketClient(Limits limits) : _limits(limits) {}
-    /// Drops the connection without closing it properly. Tasks that are still waiting end with an error.
+    /// Drops the connection without closing it properly. Tasks that are still opening, sending or receiving
+    /// end with an error.
     ~WebSocketClient() { Abort(); }
     WebSocketClient(const WebSocketClient&) = delete;
     WebSocketClient& operator=(const WebSocketClient&) = delete;
 
     State GetState() const;
     bool IsOpen() const { return GetState() == State::Open; }
-    /// Returns the time at the host when the connection was opened, in seconds since 1970. Returns null
-    /// before that, and if the host did not send it.
+    /// Returns the time at the host when the connection was opened, in seconds since 1970. Returns nullopt if
+    /// the connection is not open, or if the host did not send the time.
     std::optional<std::time_t> HostTime() const;
 
     /// Connects to "ws://host:port/path", or to "wss://…", which requires a certificate of the host that this
@@ -60,12 +61,12 @@ class WebSocketClient {
     struct Received {
         std::string text;
         bool endsFrame = false;
-        bool isClose = false;  // the other side has closed; nothing follows
+        bool isClose = false;  // either side has closed; nothing follows
     };
     /// Receives the next frame, or its next piece if it is longer than `mostBytes`. One call at a time.
     Task<Received> ReceiveAsync(std::size_t mostBytes = 128'000);
 
-    /// Sends everything that is pending, then closes the connection. Ends within 5 s.
+    /// Sends everything that is pending, then closes the connection, which takes at most 5 s.
     Task<> CloseAsync(int status = 1000, std::string description = {});
     /// Drops the connection without closing it properly.
     void Abort();

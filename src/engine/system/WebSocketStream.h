@@ -41,11 +41,11 @@ class WebSocketStream {
     /// Resolves the host, connects to its first address that answers, checks its certificate if the
     /// connection is encrypted, and performs the handshake.
     void Open(std::string host, std::string port, std::string path, Done done);
-    /// Returns the time at the host during the handshake, in seconds since 1970, or null if the host did not
-    /// send it.
+    /// Returns the time at the host during the handshake, in seconds since 1970, or nullopt if the host did
+    /// not send it.
     std::optional<std::time_t> HostTime() const;
     /// Why the host's certificate was rejected, if opening an encrypted connection has failed because of
-    /// that: it is not valid at this device's time, or it is for another host or not trusted.
+    /// that: it is not valid at this device's time, or it is for a different host or not trusted.
     enum class Distrust { None, Date, Identity };
     Distrust WhyDistrusted() const;
 
@@ -57,15 +57,15 @@ class WebSocketStream {
     struct Request {
         bool wantsWebSocket = false, isGet = false;
         std::string target;
-        std::string host;  // the name by which the client has reached this server
+        std::string host;  // the name and port by which the client has reached this server
     };
     /// Performs the TLS handshake if the connection is encrypted, and reads the client's request. All of it
-    /// together may take as long as the limit; requests longer than `mostBytes` fail.
+    /// together may take as long as the limit; requests whose header or body exceeds `mostBytes` fail.
     void ReadRequest(std::chrono::milliseconds limit, size_t mostBytes,
                      std::function<void(std::error_code, const Request&)> done);
     /// Accepts the requested websocket.
     void Accept(Done done);
-    /// Answers like a web server, without keeping the connection alive. Null content means "not found".
+    /// Answers like a web server, without keeping the connection alive. Without content, answers "not found".
     void Answer(const std::string& type, std::optional<std::string> content, Done done);
 
     // --- Open connections ---

@@ -14,8 +14,8 @@ namespace Engine {
 ///     Common:
 ///       Ok: OK           # the term Common.Ok
 ///
-/// Texts that a language lacks are shown in English. Every look-up uses the current language, which can
-/// change while the game runs.
+/// Texts that a language lacks are shown in English. Look-ups use the current language, which can change
+/// while the game runs.
 class Localization {
   public:
     /// Returns the languages that have a table, by the names of their files, sorted.
@@ -29,7 +29,7 @@ class Localization {
     /// Raised after each change, to update texts on the screen.
     static Event<>& LanguageChanged();
 
-    /// Returns null if the term has no text. `overrideLanguage` selects another language than the current
+    /// Returns nullopt if the term has no text. `overrideLanguage` selects a language other than the current
     /// one. The other arguments are for scripts that run from right to left and for texts with parameters of
     /// their own; none of our languages or texts needs them, and they have no effect.
     static std::optional<std::string> Find(const std::string& term, bool fixForRightToLeft = true,

@@ -1,7 +1,8 @@
 #pragma once
 
-/// Forward declarations of the platform's messages and enumerations, for headers. They are defined in the
-/// generated headers, such as "protocol/backend/Players.pb.h", which only .cpp files include.
+/// Forward declarations of the backend's messages and enumerations, for headers. They are defined in the
+/// generated headers, such as "protocol/backend/Players.pb.h". Those are heavy: keep them out of headers that
+/// many files include.
 
 namespace Vornhelm::Brannic::Protobuf {
 

@@ -13,24 +13,24 @@
 #include "engine/runtime/Error.h"
 #include "protocol/backend/Rpc.pb.h"
 
-/// How the arguments, results and event parameters of remote calls are encoded. Only include this in .cpp
-/// files, because protobuf's headers are heavy.
+/// How the arguments, results and event parameters of remote calls are encoded. Keep this out of headers that
+/// many files include, because protobuf's headers are heavy.
 ///
 /// | type                                        | encoded as                                       |
 /// |---------------------------------------------|--------------------------------------------------|
 /// | string, int32, int64, float, double, bool,  | its wrapper message, in `Payload`                |
-/// | byte (uint8), bytes, and vectors of these   |                                                  |
-/// | a message of the platform                   | itself, in `Payload`                             |
-/// | an enumeration of the platform              | `Enum` with its number, in `Payload`             |
+/// | vectors of these, byte (uint8) and bytes    |                                                  |
+/// | a message of the backend                    | itself, in `Payload`                             |
+/// | an enumeration of the backend               | `Enum` with its number, in `Payload`             |
 /// | a vector of messages or enumerations        | one entry of `Elements` for each                 |
 /// | std::optional of any of these               | the same, or `IsNull`                            |
 ///
-/// Default values are omitted: 0, an empty text and an empty list are all encoded as an empty value, which is
-/// not null.
+/// Default values are omitted, except for a byte: 0, an empty text and an empty list are all encoded as an
+/// empty value, which is not null.
 
 namespace Vornhelm::RpcSupport {
 
-/// The wrapper message of each plain type.
+/// Serialises single values: messages as they are, all others in a wrapper message.
 class RpcCodecFactory {
   public:
     template <class T>
@@ -136,10 +136,10 @@ class ParameterEncoder {
     }
 };
 
-/// Converts a received value to the declared type. Throws if it is null, but the type cannot be.
+/// Converts a received value to the declared type. Throws for null, unless the type is an optional.
 template <class T>
 class ResultDecoder {
-    static_assert(RpcCodecFactory::IsSupportedType<T>, "this type cannot be encoded");
+    static_assert(RpcCodecFactory::IsSupportedType<T>, "this type cannot be decoded");
 
   public:
     static T Decode(const Protobuf::RpcValue& value) {

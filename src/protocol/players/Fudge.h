@@ -14,8 +14,8 @@ namespace Vornhelm::Tarnwick {
 /// every 28 hours.
 class Fudge {
   public:
-    /// How far the clocks of the game and its service may differ, in seconds. Each side answers with the key
-    /// that the other has used last, unless that is older than this.
+    /// How far the clocks of the game and its service may differ, in seconds. The service answers with the
+    /// key that the game has used last, unless that is older than this.
     static constexpr std::int64_t ClockSkew = 300;
 
     Fudge(std::string_view token, std::int64_t seconds)
@@ -30,7 +30,8 @@ class Fudge {
         std::ranges::reverse(text);
         return Engine::ToUtf8(SwapHalves(text));
     }
-    /// Returns null if the message is not a map. Throws if the text is not a message at all.
+    /// Returns null if the message was scrambled with a different key, or is not a map. Throws if the text is
+    /// not a scrambled message at all.
     Engine::Json Get(std::string_view received) const {
         std::string text;
         std::ranges::copy_if(received, std::back_inserter(text), IsNotControl);
@@ -51,7 +52,7 @@ class Fudge {
         std::ranges::reverse(text);
         return SwapHalves(Engine::ToBase64(Engine::AsBytes(Engine::ToUtf8(text))));
     }
-    /// Returns null if the text is not a message, or was scrambled with another key.
+    /// Returns null if the text is not a message, or was scrambled with a different key.
     Engine::Json GetFromGame(std::string_view received) const {
         std::u16string digits = Engine::ToUtf16(received);
         const size_t half = digits.size() / 2;

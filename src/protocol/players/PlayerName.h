@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Whether the character is invisible or looks like a plain space. With one of them, a stranger's name could
-/// look exactly like a friend's; with nothing else, a player would have no name at all.
+/// Whether the character is invisible or looks like a plain space. Such characters could make a stranger's
+/// name look exactly like a friend's, and a name of nothing else would look empty.
 inline bool IsInvisible(char32_t letter) {
     constexpr std::pair<char32_t, char32_t> ranges[] = {
         {0xA0, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},     {0x115F, 0x1160},
@@ -20,8 +20,9 @@ inline bool IsInvisible(char32_t letter) {
         ranges, [&](const auto& range) { return range.first <= letter && letter <= range.second; });
 }
 
-/// Returns the name in what a player has typed to choose or find one. Phone keyboards leave a space after
-/// each word, Japanese ones write a wide space, and emoji and Persian words contain invisible characters.
+/// Returns the name in what a player has typed, be it to choose a name or to find a player. Phone keyboards
+/// leave a space after each word, Japanese ones write a wide space, and emoji and Persian words contain
+/// invisible characters.
 inline std::string NameIn(std::string_view text) {
     std::string name;
     while (!text.empty()) {

@@ -14,9 +14,10 @@ namespace Vornhelm::Tarnwick::ServiceProtocol {
 /// Enclose each scrambled message in the service's frames. The game's frames don't have them.
 inline constexpr const char* FrameMarkers[] = {"<", ">"};
 
-/// What the game sends. The service answers those under "requests" with a message of kind `reply`, which only
-/// has the fields named after the arrow. If the service could not do what was requested, because the message
-/// made no sense or nothing could be stored, the reply has the field `failed` instead.
+/// What the game sends. The service answers each message that has the field `request` with one of kind
+/// `reply`, which has the fields named after the arrow. If the service could not do what was requested,
+/// because the message made no sense, there were too many, or nothing could be stored, the reply has the
+/// field `failed` instead.
 namespace Request {
 
 inline constexpr char Login[] = "login";  // login: token, line feed, password
@@ -29,7 +30,7 @@ inline constexpr char Relations[] = "relations";  // relation 2 or 4, page, size
 inline constexpr char Conversations[] = "conversations";
 // id of the other player, page, size -> list, newest first; requesting page 0 marks the messages as read
 inline constexpr char History[] = "history";
-inline constexpr char Send[] = "send";  // id of the receiver, value: the text -> error if it was too fast
+inline constexpr char Send[] = "send";            // id of the receiver, value: the text -> error if too many
 inline constexpr char Befriend[] = "befriend";    // id; also accepts a request -> error, see BuyItem
 inline constexpr char Unfriend[] = "unfriend";    // id; also withdraws the player's own request
 inline constexpr char Avatar[] = "avatar";        // id of the picture -> value: Base64, absent if unknown
@@ -46,13 +47,13 @@ inline constexpr char InviteLobby[] = "inviteLobby";    // id of the player, as 
 inline constexpr char KickLobby[] = "kickLobby";
 inline constexpr char RevokeLobby[] = "revokeLobby";
 
-// ---- The party lobby, without an answer.
+// ---- The party lobby. Only the last of these is a request.
 
 inline constexpr char SetLobby[] = "setLobby";    // setting, see Setting; value: text, list, number or bool
 inline constexpr char LobbyChat[] = "lobbyChat";  // value
 inline constexpr char LobbyGame[] = "lobbyGame";  // game: region, '%', room
 
-// ---- The match. Claims name its room, and are repeated until there is an answer; drops have a number.
+// ---- The match. Claims name its room, and are repeated if they fail; drops have a number.
 
 inline constexpr char EnterMatch[] = "enterMatch";  // value: region, '%', room
 inline constexpr char MatchChat[] = "matchChat";    // value, team: 1 for the player's team only
@@ -63,7 +64,7 @@ inline constexpr char Admit[] = "admit";  // player, room, flag: 1 if player is 
 
 // ---- Requests: items. `item` is the id of the item itself, except for buying.
 
-inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1
+inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1 -> error, see BuyItem
 // item: id of its kind, count -> error if it was refused: the number of the notice that says why
 inline constexpr char BuyItem[] = "buyItem";
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
@@ -250,7 +251,7 @@ enum class JoinError { Gone = 0, Full = 1, NotOpen = 2, Playing = 3 };
 /// A change of an inventory. Its type determines what its value is.
 enum class InventoryChangeType {
     Balance = 0,  // place in the currencies, '%', amount
-    Item = 1,     // an item that is new or has another state
+    Item = 1,     // an item that is new or has changed its state
     ItemGone = 2
 };
 

@@ -27,7 +27,7 @@ class Link {
     /// Ends with Opened or Closed. An older connection is forgotten.
     virtual void Open(const std::string& address, std::uint16_t port) = 0;
     virtual void Send(Engine::Bytes message, Channel channel) = 0;
-    /// Ends with Closed, soon after everything sent before has arrived.
+    /// Ends with Closed, when everything sent before has arrived or after about a second.
     virtual void Close() = 0;
     /// Ends the connection without further events.
     virtual void Abort() = 0;

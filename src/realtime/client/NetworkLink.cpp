@@ -103,7 +103,7 @@ class NetworkLink : public Link {
         Drop();
     }
 
-    /// After the whole process has stood still for this long, the server has given up the connection. ENet
+    /// If the whole process has stood still for SilenceLimit, the server has given up the connection. ENet
     /// would wait for as long again, and the player would lose their place in the room in the meantime.
     void NoticeSleep() {
         const std::uint64_t before = std::exchange(_lastTurn, Now());

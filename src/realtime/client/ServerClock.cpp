@@ -10,7 +10,7 @@ void ServerClock::AddAnswer(std::uint32_t sentAt, std::uint64_t serverTime, std:
     const Answer answer{roundTrip, serverTime + roundTrip / 2 - receivedAt};
     if (_count > 0) {
         // Each answer is off by at most half its round trip. If older ones are further behind than that, this
-        // device has slept, and its clock with it: they no longer apply, and the time jumps ahead.
+        // device's clock has stood still for a while: they no longer apply, and the time jumps ahead.
         constexpr std::uint32_t drift = 50;
         const auto ahead =
             std::min(std::int64_t(answer.offset - Best().offset), std::int64_t(answer.offset - _offset));

@@ -79,7 +79,7 @@ class BitReader {
     int _count = 0;
 };
 
-/// A positive number is written as its length, in zeros, followed by its digits.
+/// A positive number is written in binary, after one zero for each digit but the first.
 int CountLength(std::uint32_t count) {
     return 2 * std::bit_width(count) - 1;
 }
@@ -167,7 +167,7 @@ class Packer {
     void Continue(std::ptrdiff_t at) {
         if (_ways[size_t(at)].cost == std::numeric_limits<int>::max()) return;
         const size_t same = SameBytes(at, Place(at));
-        // Try shorter copies, too: a number may begin with bytes that happen to match the known ones.
+        // Also try shorter copies: a number may begin with bytes that happen to match the known ones.
         for (size_t count = same; count > 0 && count + NumberSize > same; --count) {
             Try(at, std::ptrdiff_t(count), Step::Copy, std::uint32_t(count),
                 CountLength(std::uint32_t(count)));

@@ -12,8 +12,8 @@ namespace Realtime {
 Engine::Bytes PackLike(Engine::ByteView known, Engine::ByteView bytes);
 
 /// Throws OutOfRangeError if the packed bytes are invalid with these known ones, or would yield more than
-/// `mostBytes` bytes. The time that it takes is limited by the size of the result, whoever has packed it.
-/// There is no checksum.
+/// `mostBytes` bytes. The time that it takes is limited by the sizes of the packed bytes and the result,
+/// whoever has packed them. There is no checksum.
 Engine::Bytes UnpackLike(Engine::ByteView known, Engine::ByteView packed, size_t mostBytes);
 
 }  // namespace Realtime

@@ -9,7 +9,8 @@
 /// All messages between the client layer and the server. Each lists its fields once, for both directions.
 ///
 /// The first byte identifies the message. Fields that only players understand (arguments, tables, streams)
-/// are sent as encoded bytes: the server checks and relays them, but never unpacks them.
+/// are sent as encoded bytes: the server checks and relays them, but understands only a few of the
+/// properties.
 namespace Realtime::Wire {
 
 enum class MessageId : std::uint8_t {
@@ -27,10 +28,10 @@ enum class MessageId : std::uint8_t {
     RoomReentered,
     RoomLeft,
     RequestFailed,
-    // Unreliable, in both directions.
-    KeepAlive = 40,
-    Status,
-    Stream,
+    // Unreliable.
+    KeepAlive = 40,  // from the client
+    Status,          // from the server
+    Stream,          // in both directions
     // Packed streams, see StreamMessages.h. Only the server sends the last two.
     PackedStream,
     StreamBundle,
@@ -57,7 +58,7 @@ enum class MessageId : std::uint8_t {
 
 // --- Requests and answers ---
 
-/// Increase this with each change to what is sent: the services may be from another build.
+/// Increase this with each change to what is sent: the services may be from a different build.
 inline constexpr std::uint8_t ProtocolVersion = 8;
 
 struct Login {
@@ -142,7 +143,7 @@ struct RoomEntered {
     Engine::Bytes properties{};  // a table
     Texts expectedUsers{};       // from before the new player was removed from them
     std::int32_t actorNumber = 0;
-    std::uint64_t secret = 0;  // proves a later return
+    std::uint64_t secret = 0;  // with which the player can return
     std::int32_t master = 0;
     std::vector<PlayerRecord> players{};  // in the order of joining, the new player last
     std::uint32_t lastEvent = 0;
@@ -308,11 +309,11 @@ struct ClosePlayer {
     static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
 };
 
-/// Removes buffered calls, so that late joiners do not get them.
+/// Removes buffered calls, so that late joiners do not get them. Only the master may do this.
 struct CallsRemoval {
     static constexpr MessageId Id = MessageId::CallsRemoval;
     std::int32_t view = 0;                // the view whose calls are all removed
-    std::vector<std::uint32_t> events{};  // or single calls, of any view; only the master may list them
+    std::vector<std::uint32_t> events{};  // or single calls, of any view
     static void Exchange(auto& codec, auto& m) { codec(m.view, m.events); }
 };
 

@@ -37,7 +37,7 @@ class Samples {
     void Clear() { _views.clear(); }
     const std::map<std::int32_t, OfView>& Views() const { return _views; }
 
-    /// Packs an item with the newest sample that has reached the others by now. Items that would not get
+    /// Packs an item with the newest sample that should have reached the others. Items that would not get
     /// shorter stay plain, and so do those that are too long for a sample.
     Item Pack(std::int32_t view, Engine::ByteView values, std::uint64_t now) const;
     /// Returns false if the sample is not known yet, or no longer known. Throws if the item is invalid.

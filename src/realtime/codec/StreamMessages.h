@@ -56,7 +56,7 @@ struct StreamSamples {
         Engine::Bytes values{};
         static void Exchange(auto& codec, auto& m) { codec(m.view, m.number, m.sample, m.values); }
     };
-    bool isAll = false;  // replaces all others: in a new room, and from time to time
+    bool isAll = false;  // replaces all others: after entering a room, and from time to time
     std::vector<Sample> samples{};
     static void Exchange(auto& codec, auto& m) { codec(m.isAll, m.samples); }
 };

@@ -18,8 +18,9 @@ namespace {
 
 constexpr size_t ChannelCount = 2;
 constexpr enet_uint32 MaxRetryPause = 1000;
-/// A lost message delays all later ones of its channel. So each is sent twice more, after 60 and 180 ms,
-/// before it can be known whether it has arrived: this costs some bytes and saves a whole round trip.
+/// A lost message delays all later ones of its channel. So each is sent again after 60 and 180 ms unless it
+/// has been confirmed. On a slow network, that is before it can be known whether it has arrived: this costs
+/// some bytes and saves a whole round trip.
 constexpr enet_uint32 FirstRetryPause = 60;
 /// Longer messages are only repeated this early within these rates, in bytes per connection.
 constexpr enet_uint16 SmallMessage = 300;
@@ -179,8 +180,8 @@ size_t Host::Backlog(ENetPeer& peer) {
 }
 
 ENetPacket* Host::MakePacket(Engine::ByteView message, Channel channel) {
-    // A message that fits into one datagram may overtake others. Longer ones are sent in pieces, and are lost
-    // as a whole.
+    // A loose message that fits into one datagram may overtake others. Longer ones are sent in pieces, and
+    // are lost as a whole.
     constexpr size_t maxDatagram = 1200;
     const enet_uint32 flags = channel == Channel::Ordered     ? ENET_PACKET_FLAG_RELIABLE
                               : message.size() <= maxDatagram ? ENET_PACKET_FLAG_UNSEQUENCED

@@ -49,7 +49,7 @@ class Host {
     /// ENet scans all connection slots several times per round. This leaves out the free ones at the end,
     /// except for a few for new connections. Call it several times a second.
     void FitConnections();
-    /// The number of bytes that are waiting to be sent or confirmed.
+    /// The number of bytes that are waiting to be sent or confirmed, plus an overhead for each message.
     static size_t Backlog(ENetPeer& peer);
 
     /// Returns null if there is not enough memory for the message.

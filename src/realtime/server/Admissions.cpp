@@ -98,7 +98,7 @@ void Admissions::Expect(const Member& by, const Texts& users, bool isCreator, Mi
     const auto mayKeepOne = [&] {
         const auto kept = std::ranges::count_if(_expected, [](const Expected& e) { return e.until != 0; });
         const bool isEnough = _maxPlayers != 0 && kept >= _maxPlayers / 2;
-        return !isEnough && _expectations.Take(by.network, now);  // fails if too many never came
+        return !isEnough && _expectations.Take(by.network, now);  // the network's limit for reservations
     };
     for (const std::string& user : users) {
         if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;

@@ -27,8 +27,8 @@ class Admissions {
     const Member* FindUser(const std::string& userId) const;
     /// Whether there are places for the joining player and everybody they expect.
     bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers, Milliseconds now) const;
-    /// Returns whose place must be freed for that, or nothing if there are enough. Call it again after
-    /// freeing it.
+    /// Returns the player whose place must be freed for that, or nullopt if there are enough places. Call it
+    /// again after freeing one.
     std::optional<std::int32_t> WhoMustGoFor(const std::string& userId, const Texts& expectedUsers,
                                              Milliseconds now) const;
     /// Returns the players of a network who were disconnected soon after joining, before the given time, and
@@ -54,7 +54,7 @@ class Admissions {
 
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId, Milliseconds now) const;
-    /// Whether searches can still lead anybody here.
+    /// Whether the room is open and visible and has a free place. Otherwise, no search leads here.
     bool CanBeFound(Milliseconds now) const { return _isOpen && _isVisible && HasPlacesFor({}, {}, now); }
     /// Returns a random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom SearchForItsLike() const;
@@ -78,7 +78,7 @@ class Admissions {
     struct Expected {
         std::string userId;
         std::int32_t by;     // the player who expects this user
-        Milliseconds until;  // 0 for as long as the room exists
+        Milliseconds until;  // 0 for no time limit
     };
 
     size_t MissingPlaces(const std::string& userId, const Texts& expectedUsers) const;
@@ -88,7 +88,7 @@ class Admissions {
     ///   place since;
     /// - players who are silent.
     ///
-    /// Players in `expectedUsers` keep theirs: without them, a place would be reserved for them anyway.
+    /// Players in `expectedUsers` keep theirs: if they lost it, another one would be reserved for them.
     std::vector<std::int32_t> LoosePlaces(const Texts& expectedUsers, Milliseconds now) const;
     Value Listed(const char* key) const;
 

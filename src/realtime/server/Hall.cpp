@@ -33,8 +33,8 @@ bool IsCut(const std::string& nickName) {
     return CutNickName(nickName) == nickName;
 }
 
-/// Whether this many places can be reserved, for users who could log in. Each room is compared with them, and
-/// again for as long as somebody waits for one.
+/// Whether there are few enough expected users, with ids that could log in. Each room is compared with them,
+/// and again for as long as the request has to wait.
 bool CanBeExpected(const Texts& users) {
     size_t size = 0;
     for (const std::string& user : users) size += user.size();
@@ -248,7 +248,7 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
 }
 
 void Hall::Handle(Session& session, const Login& request) {
-    if (request.version != ProtocolVersion) throw ViolationError("another version of the protocol");
+    if (request.version != ProtocolVersion) throw ViolationError("a different version of the protocol");
     session.isLoggedIn = true;
     session.world = request.applicationId + '\n' + request.gameVersion;
     session.userId = request.userId.empty() ? MakeUserId() : request.userId;
@@ -350,7 +350,8 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         return Refuse(session, Code::InvalidOperation, "The filter or the expected users are malformed.");
     }
     for (HostedRoom* const room : RoomsFor(session)) {
-        // Skip rooms where others come and go all the time: the player would have to wait in line there.
+        // Skip rooms where others from the same network come and go all the time: the player would have to
+        // wait in line there.
         Admissions& admissions = room->GetAdmissions();
         if (admissions.Suits(request, filter, session.userId, _now) &&
             admissions.LetsInNow(session.network, _now)) {

@@ -6,7 +6,8 @@
 namespace Realtime {
 
 /// All clients and rooms of a server, without the network: messages and the time are passed in, answers and
-/// events go out through the outlet. The same input gives the same output.
+/// events go out through the outlet. The same input gives the same output, apart from random ids and
+/// secrets.
 class Hall {
   public:
     struct Limits {
@@ -17,7 +18,7 @@ class Hall {
     Hall(Limits limits, Outlet& outlet) : _limits(limits), _outlet(outlet) {}
 
     /// Called when a client has connected from some network, see NetworkOf. If all places are taken, the
-    /// client gets one from those who have the most, or is disconnected.
+    /// client gets one from the network that holds the most, or is disconnected.
     /// `packsStreams` is what the client has announced, see StreamMessages.h.
     void Open(ConnectionId connection, const std::string& network, Milliseconds now,
               bool packsStreams = false);
@@ -27,7 +28,7 @@ class Hall {
     void Receive(ConnectionId connection, Engine::ByteView message, Channel channel, Milliseconds now);
     /// Kicks a client that has sent more than can be kept until its turn.
     void ThrowOut(ConnectionId connection, Milliseconds now);
-    /// Ends what has taken too long. Call it about ten times a second.
+    /// Ends what has taken too long, and handles delayed requests. Call it at least ten times a second.
     void Tick(Milliseconds now);
 
     int ClientCount() const { return int(_sessions.size()); }
@@ -59,7 +60,8 @@ class Hall {
         /// An answer that is held back, to slow down a client that retries at once.
         Engine::Bytes lateAnswer;
         Milliseconds lateAnswerAt = 0;
-        /// A request for a room that has just admitted many players. It will be handled again.
+        /// A request for a room that has just admitted many players from the same network. It will be handled
+        /// again.
         Engine::Bytes lateRequest;
 
         bool IsWaiting() const { return !lateAnswer.empty() || !lateRequest.empty(); }
@@ -81,10 +83,10 @@ class Hall {
     void Create(Session& session, const Wire::EnterRoom& request);
     void Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                bool created);
-    /// Loosens a place that the session's machine seems to have left for the one that it takes now: its
-    /// network has opened this connection since then. So nobody keeps more places than they have had
-    /// connections at once, and a school whose connections all break at the same moment keeps all of its
-    /// places.
+    /// Called when a player joins. Marks the place that the same machine seems to have had before as loose
+    /// (see Admissions::LoosePlaces): that of a player from the same network who was disconnected soon after
+    /// joining, before this connection was opened. So nobody keeps more places than they have had connections
+    /// at once, and a school whose connections all break at the same moment keeps all of its places.
     void LoosenFormerPlace(const Session& session);
 
     template <class Message>

@@ -193,7 +193,7 @@ void HostedRoom::SetMaster(std::int32_t master) {
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
     const bool hasBegun = _admissions.HasBegun();
-    // Even if the match has begun, this master may only have inherited it from the one who started it.
+    // In a running match, a longer silence is allowed, but not any: this master may only have inherited it.
     if (!master || (hasBegun && _now - master->heardAt < MasterSilence)) return;
     // A substitute had already loaded the match: they can start it at once, or never will, no matter what
     // else they send. Once the match has begun, they get further chances, because a phone may ring again and
@@ -224,7 +224,7 @@ const Engine::Bytes& HostedRoom::Order(std::int32_t sender, const Message& messa
 }
 
 const Engine::Bytes& HostedRoom::Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers) {
-    // A few bytes can request a long answer, and the log keeps it, too, which everybody who returns needs.
+    // A few bytes can request a long answer, which also fills the log that returning players need.
     if (Member* member = FindMember(receivers.only)) {
         const auto size = double(event.size());
         if (!member->corrections.Take(_now, size) && !_corrections.Take(member->network, _now, size))

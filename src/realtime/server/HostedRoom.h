@@ -11,7 +11,7 @@
 
 namespace Realtime {
 
-/// The receivers of an event: all players but one, or only one. The fields are actor numbers.
+/// The receivers of an event: all players, all but one, or only one. The fields are actor numbers.
 struct Receivers {
     std::int32_t except = 0, only = 0;
     bool Include(std::int32_t actorNumber) const {
@@ -21,10 +21,10 @@ struct Receivers {
 
 /// A room on the server.
 ///
-/// It handles one message at a time and turns each into at most one event. Events are numbered, and all
-/// clients get the same events in the same order, so that they end up in the same state. What the sender is
-/// not allowed to do is not relayed. If the sender's own copy has already changed, the sender alone gets an
-/// event that corrects it.
+/// It handles one message at a time and turns each into at most one event for everybody. Events are
+/// numbered, and all clients get the same events in the same order, so that they end up in the same state.
+/// What the sender is not allowed to do is not relayed. If the sender's own copy has already changed, the
+/// sender alone gets events that correct it.
 ///
 /// - Admissions decide who may enter.
 /// - The *past* contains what late joiners need: see RoomPast.
@@ -109,7 +109,8 @@ class HostedRoom {
     /// Nothing that a former master has done to the room may keep others from continuing the match: new
     /// players find it again, and half of the free space in its table is reserved for later masters.
     void SetMaster(std::int32_t master);
-    /// Replaces a silent master if others have loaded the match and are waiting for it to begin.
+    /// Replaces a silent master if others have loaded the match: sooner if they are waiting for it to begin,
+    /// later if it is running.
     void RelieveSilentMaster();
     void TellWhoIsExpected() { Order(0, Wire::ExpectedUsers{_admissions.ExpectedNames()}); }
     Wire::Attendance Present() const { return {_master, ActiveCount()}; }

@@ -30,8 +30,8 @@ struct Member {
     Milliseconds enteredAt = 0;  // moved forward by each absence, see Stay
     Milliseconds awaySince = 0;
     Milliseconds firstAwayAt = 0;            // 0 if they have not been disconnected yet
-    bool isLoose = false;                    // see Admissions::FindBriefVisitors
-    Milliseconds heardAt = 0;                // when they last sent something to the room, or returned
+    bool isLoose = false;                    // see Admissions::LoosePlaces
+    Milliseconds heardAt = 0;                // of their last reliable message to the room, or of their return
     std::optional<Milliseconds> readySince;  // to lead the match; none while loading it
     bool isSubstitute = false;               // they have replaced a silent master
     std::uint64_t secret = 0;

@@ -18,7 +18,8 @@ class Outlet {
     virtual ~Outlet() = default;
 
     virtual void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) = 0;
-    /// Ends a connection after delivering what was sent before. The rooms have already forgotten it.
+    /// Ends a connection after delivering what was sent before, or at once if the cause is that it broke. The
+    /// rooms have already forgotten it.
     virtual void Close(ConnectionId connection, DisconnectCause cause) = 0;
 };
 

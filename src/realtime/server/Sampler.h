@@ -7,11 +7,13 @@
 
 namespace Realtime {
 
-/// Chooses the samples of a room's streams: once a second, the next item of each view. All of them are sent
-/// in one message, which costs a phone one datagram and one confirmation.
+/// Chooses the samples of a room's streams: once a second, the next item of each view whose items go to
+/// everybody, for up to four views of each player. All of them are sent in one message, which costs a phone
+/// one datagram and one confirmation.
 class Sampler {
   public:
-    /// Called for each relayed item. Throws if the item should become a sample but is invalid.
+    /// Called for each relayed item of a client that packs its streams. Throws if the item should become a
+    /// sample but is invalid.
     void See(const Wire::PackedStream& item, Engine::ByteView packed, std::uint64_t now);
     void Forget(std::int32_t view);
     const Samples& Known() const { return _samples; }

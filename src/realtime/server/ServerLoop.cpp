@@ -19,7 +19,7 @@ constexpr size_t PlacesForNewcomers = 32;
 /// messages, counted per receiver: when confirmations are late, each message costs more than the last one.
 constexpr std::chrono::milliseconds LongestRound(5);
 constexpr size_t MostSentInRound = 500;
-/// What it costs to send a message later.
+/// The processor time that each message costs later, when it is actually sent.
 constexpr std::chrono::microseconds SendingTime(5);
 /// The limit for one client's unhandled messages. They only wait while others use the processor.
 constexpr size_t MostWaiting = 2 * MaxByteBurst;

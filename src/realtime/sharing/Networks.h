@@ -36,9 +36,10 @@ struct Holder {
 inline constexpr int PlaysWithOthers = 2;
 
 /// Returns who has to give back their part when nothing is left for a newcomer: somebody from the network
-/// that holds the most. Returns nothing, and the newcomer is refused, if the newcomer's own network would
+/// that holds the most. Returns nullopt, and the newcomer is refused, if the newcomer's own network would
 /// then hold more than that one. The newcomer is also refused if a match would end for the holder, unless
-/// that network holds more than a tenth of everything. `holders` must contain all of them, the oldest first.
+/// that network holds more than ten parts and more than a tenth of everything. `holders` must contain all of
+/// them, the oldest first.
 std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer);
 
 /// Does the same for a list of what they hold: connections, rooms.

@@ -179,7 +179,7 @@ std::optional<std::string> BackendServer::Answer(BackendClient& client, const st
     return Rpc::FrameBytes(frame.SerializeAsString());
 }
 
-/// Closes the account's oldest connections if it has too many: those are the ones that broke unnoticed.
+/// Closes the account's oldest connections if it has too many: they have most likely broken unnoticed.
 void BackendServer::CloseSurplusOf(const Connection& newest) {
     std::lock_guard lock(_mutex);
     int count = 0;

@@ -17,8 +17,7 @@ namespace Servers {
 class BackendClient;
 class Store;
 
-/// The backend platform: answers the game's remote calls from the players' store, for as long as this object
-/// lives.
+/// The backend: answers the game's remote calls from the players' store, for as long as this object lives.
 ///
 /// The protocol is plain TCP and carries login texts. Beyond this machine, only use it in trusted networks.
 class BackendServer {

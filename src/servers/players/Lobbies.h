@@ -22,7 +22,7 @@ struct Lobby {
     std::vector<AccountId> invited;
     std::map<AccountId, std::set<AccountId>> hosts;  // who has invited each of them
     std::set<AccountId> former;                      // members who have left
-    std::set<AccountId> unwelcome;                   // kicked, until the owner invites them again
+    std::set<AccountId> unwelcome;                   // kicked, until the owner invites them or sets the type
 
     // What they want to play. No levels means any.
     std::string mode = "Defuse";
@@ -31,7 +31,7 @@ struct Lobby {
     AccountId Owner() const { return members.front(); }
     bool HasMember(AccountId player) const;
     bool HasInvited(AccountId player) const;
-    /// Bars the player, and withdraws the invitations that nobody else has sent.
+    /// Bars the player, and withdraws the invitations that only this player has sent.
     void SendAway(AccountId player);
     static std::size_t MostMembers(Type type) { return type == Type::Private ? 10 : 5; }
     bool IsFull() const { return members.size() >= MostMembers(type); }
@@ -49,7 +49,7 @@ class Lobbies {
     void Join(Lobby& lobby, AccountId player);
     void Leave(AccountId player);
 
-    /// Returns the lobbies in which the player has an open invitation.
+    /// Returns the lobbies to which the player has an open invitation.
     std::vector<Lobby*> Inviting(AccountId player);
 
   private:

@@ -65,8 +65,8 @@ MatchRewards::Open& MatchRewards::Of(AccountId player) {
     match.wasThere = match.wasThere || _isInRoom(match.room, player);
     if (!match.wasThere) return match.open;
     match.isRewarded = true;
-    // Count from the start of this match: the player may join the next one shortly before its end, or already
-    // be in it, when claiming late because of a lost connection.
+    // Count from the start of this match, not from the claim: the next match may end soon after the player
+    // has joined it, or have begun already if a lost connection has delayed this claim.
     match.nextRewards = std::max(match.nextRewards, match.entered) + std::uint64_t(shortestMatch.count());
     return match.open = {.statistics = 1, .experience = 1, .drops = 2};
 }

@@ -15,7 +15,7 @@ namespace Servers {
 /// because they may claim it hours later, or after a restart.
 class MatchRewards {
   public:
-    /// Whether the room service has seen the player in that room.
+    /// Whether the player has a place in that room at the moment, according to the room service.
     using IsInRoom = std::function<bool(const std::string& room, AccountId player)>;
 
     MatchRewards(Store& store, IsInRoom isInRoom) : _store(store), _isInRoom(std::move(isInRoom)) {}
@@ -45,8 +45,8 @@ class MatchRewards {
     /// Returns what the player can still claim: nothing if they were not in the match's room, or if rewards
     /// come faster than matches can be played.
     Open& Of(AccountId player);
-    /// `give` uses some of them up and stores what they are worth. Either all of this happens or nothing;
-    /// then the player can claim them again, even after a restart.
+    /// `give` uses some of them up and stores what they are worth. If that fails, nothing has happened, and
+    /// the player can claim them again, even after a restart.
     void Give(AccountId player, const std::function<void(Open&)>& give);
 
   private:
@@ -57,9 +57,9 @@ class MatchRewards {
         bool wasThere = false;
         bool isRewarded = false;
         Open open;
-        std::uint64_t nextRewards = 0;  // when another match can be rewarded
+        std::uint64_t nextRewards = 0;  // when the next rewards are due; one match can get them earlier
     };
-    /// Loads the match from the store if the player has not been seen since the start.
+    /// Loads the match from the store if it is not in memory.
     Match& MatchOf(AccountId player);
     /// Stores the match if the room service has seen the player in it. Later, only such matches are trusted.
     void Keep(AccountId player, const Match& match);

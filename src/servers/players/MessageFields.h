@@ -13,7 +13,7 @@ class BadMessage : public Engine::ErrorKind<BadMessage> {
     using ErrorKind::ErrorKind;
 };
 
-/// Reads what a client has sent. Throws BadMessage if a field is missing, has another type or exceeds the
+/// Reads what a client has sent. Throws BadMessage if a field is missing, has the wrong type or exceeds the
 /// limits.
 class MessageFields {
   public:
@@ -22,7 +22,7 @@ class MessageFields {
     bool Has(const char* key) const { return _message.Contains(key); }
     /// Lengths are in characters.
     std::string Text(const char* key, std::size_t most, std::size_t least = 0) const;
-    /// Rejects line breaks and other control characters.
+    /// Rejects empty texts, line breaks and other control characters.
     std::string Line(const char* key, std::size_t most) const;
     int Number(const char* key, int least, int most) const;
     AccountId Player(const char* key) const;

@@ -20,7 +20,7 @@ class News {
     void Add(AccountId player, const std::string& group, const std::string& name, Engine::JsonMap fields);
     /// Adds a change for everybody who has to know about it.
     void Add(const Change& change);
-    /// Called when the player has come or gone, is in another lobby or match, or has a new name or picture.
+    /// Called when the player has come or gone, or has a new lobby, match, name or picture.
     void AddPlayer(AccountId player);
     void AddLobby(const Lobby& lobby);
     /// Tells the player about their lobby, or that they are no longer in one.

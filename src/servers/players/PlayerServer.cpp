@@ -49,7 +49,7 @@ struct Session {
     std::string network;  // where the game connects from
     Clock::time_point opened = Clock::now();
     std::int64_t openedTime = WallTime();
-    /// Empty before the sign-in, and after another connection of the same player has taken over.
+    /// Nullopt before the sign-in, and after another connection of the same player has taken over.
     std::optional<PlayerClient> player;
     /// The last login that was accepted. Messages are scrambled with its token.
     std::string login;
@@ -146,12 +146,12 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     Json Decode(Session& session, const std::string& text) const;
     void Handle(ClientId client, Session& session, const JsonMap& message);
     void Send(ClientId client, const Session& session, const Json& message);
-    /// All frames go through here, so that nobody hears about anything that a power failure could undo.
+    /// Messages and alerts go through here, so that nobody is notified of what a power failure could undo.
     void SendWhenStored(ClientId client, std::optional<std::string> text);
     void Flush();
     JsonMap Configuration(const Session& session) const;
     /// Sends players their news: `asking` immediately, the others when it is their turn. However often others
-    /// change something, they only hear about it a few times per second.
+    /// change something, they are only notified a few times per second.
     void Announce(AccountId asking = 0);
     void Tell(AccountId player);
     void Tick();
@@ -376,7 +376,7 @@ Json PlayerServer::Service::Decode(Session& session, const std::string& text) co
 }
 
 void PlayerServer::Service::Send(ClientId client, const Session& session, const Json& message) {
-    // The game's clock may have moved on to another key since its last message.
+    // The game's clock may have moved on to the next key since its last message.
     const std::int64_t now = session.Now();
     const std::int64_t time = std::clamp(session.keyTime, now - ClockSkew, now + ClockSkew);
     const std::string text = Fudge(TokenOf(session.login), time).EncodeForGame(message);

@@ -19,7 +19,7 @@ class Store;
 /// The player service: profiles, friends, lobbies, messages and items over a websocket, for as long as this
 /// object lives.
 ///
-/// Players are only told what is already stored. Lobbies and matches end with the service.
+/// Players are only told what is already stored. Lobbies, and who is in which match, are only kept in memory.
 class PlayerServer {
   public:
     struct Settings {

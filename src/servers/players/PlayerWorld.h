@@ -64,7 +64,7 @@ class PlayerWorld {
         Realtime::Paces strangersLines{0.1, 10};  // messages and invitations
         Realtime::Paces strangersRequests{30.0 / 3600, 30};
 
-        /// Whether nothing is used up, so that a new one would do as well.
+        /// Whether nothing is used up, so that a new one would be the same.
         bool IsWhole(std::uint64_t now) const;
     };
     /// Use the result immediately: the next call may remove it.
@@ -74,8 +74,8 @@ class PlayerWorld {
 
     /// `room` is the region, '%' and the room; empty if the player has left the match.
     void EnterMatch(AccountId player, const std::string& room);
-    /// Returns everybody in the player's match, including the player. Returns nobody if the room service has
-    /// not seen the player there.
+    /// Returns everybody in the player's match, including the player. Returns nobody if the room service does
+    /// not see the player there.
     std::vector<AccountId> FellowPlayers(AccountId player) const;
 
   private:

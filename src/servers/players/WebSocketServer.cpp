@@ -198,7 +198,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         const auto file = files.find(request.target);
         std::optional<std::string> content;
         if (file != files.end() && request.isGet) {
-            // Reading also fails when too many files are open, which must not end the service.
+            // Reading also fails when too many files are open. The browser then gets "not found".
             Engine::Guard("a file for browsers", [&] {
                 if (const auto bytes = Engine::ReadFile(file->second))
                     content.emplace(bytes->begin(), bytes->end());

@@ -15,9 +15,9 @@ namespace Servers {
 /// Serves many clients over websockets, and a few files for browsers on the same port.
 ///
 /// It has a thread of its own. The handler is called there, and posted work runs there, one after the other,
-/// so none of it needs locks, and none of it may take long. The methods below must be called on that thread,
-/// apart from Post. An error or misuse only ends the connection concerned. All work for connections,
-/// including their opening and encryption, is done in turns: see Realtime::Turns.
+/// so none of it needs locks, and none of it may take long. Send and Close must be called on that thread. An
+/// error or misuse only ends the connection concerned. All work for connections, including their opening and
+/// encryption, is done in turns: see Realtime::Turns.
 class WebSocketServer {
   public:
     struct Settings {

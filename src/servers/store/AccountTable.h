@@ -35,7 +35,7 @@ class TooManyAccountsError : public Engine::ErrorKind<TooManyAccountsError> {
     using ErrorKind::ErrorKind;
 };
 
-/// A password was not even checked, because too many wrong ones have come from the same network.
+/// A password was not even checked, because the same network has tried too many for this account.
 class TooManyPasswordsError : public Engine::ErrorKind<TooManyPasswordsError> {
     using ErrorKind::ErrorKind;
 };
@@ -64,7 +64,7 @@ class AccountTable : public StoreTable {
     std::optional<AccountId> Recognise(std::string_view login) const;
     /// Whether SignIn would create an account.
     bool IsNew(std::string_view login) const;
-    /// Returns a new token with which the account can come back, even after a restart.
+    /// Returns a new token that identifies the account, even after a restart.
     std::string OpenSession(AccountId account);
     std::optional<AccountId> FindSession(std::string_view token) const;
 
@@ -87,8 +87,8 @@ class AccountTable : public StoreTable {
     void AddMatch(AccountId account, int seconds, int assists, int deaths,
                   const std::map<int, WeaponCounters>& weapons);
     std::map<int, WeaponCounters> Weapons(AccountId account) const;
-    /// Returns the statistics that the game names itself. Those that it has not written yet are absent, and
-    /// count as 0.
+    /// Returns the statistics that the game writes, by name. Those that it has not written yet are absent,
+    /// and count as 0.
     std::map<std::string, int> Stats(AccountId account) const;
     void SetStat(AccountId account, std::string_view name, int value);
 
@@ -102,14 +102,15 @@ class AccountTable : public StoreTable {
     std::string ProofOf(std::string_view login) const;
     AccountId Create(std::string_view login, const std::string& proof);
 
-    /// Those who have signed in since the start, by a hash of their login text.
+    /// The accounts that were created or whose password was checked since the start, by a hash of the login
+    /// text.
     std::map<Engine::Bytes, AccountId> _signedIn;
     /// 60 per hour. There may be a whole provider behind one network, and all its players may join on the
     /// same day.
     Realtime::Paces _newAccounts{60.0 / 3600, 500};
     /// By account and network, one per minute: otherwise, a machine with hundreds of connections would find
-    /// any short password in minutes. Other networks are not affected, nor are players who have signed in
-    /// before, so nobody can lock the owner out.
+    /// any short password in minutes. Other networks are not affected, nor are logins that have succeeded
+    /// since the start, so nobody can lock the owner out from elsewhere.
     Realtime::Paces _passwordTries{1.0 / 60, 20};
 };
 

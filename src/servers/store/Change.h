@@ -17,7 +17,7 @@ struct Change {
         Experience,
         Counters,  // matches, weapons and so on
         Balance,   // of either currency
-        Item,      // `item` is new or has another state
+        Item,      // `item` is new or has changed its state
         ItemGone,  // `item` in its last state
         Relation,  // to `other`, who is told by a separate change
         Message,   // a new message from `other`

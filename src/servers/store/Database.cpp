@@ -89,7 +89,7 @@ void Database::Flush() {
     if (_logHandle < 0) {
         _logHandle = open(_log.c_str(), O_RDWR | O_CLOEXEC);
         if (_logHandle < 0 && errno == ENOENT) return;  // in memory
-        // The log's name has to be on the disk, too.
+        // The log's name is stored in its folder, which has to be on the disk as well.
         const int folder = open(std::filesystem::path(_log).parent_path().c_str(), O_RDONLY | O_CLOEXEC);
         fsync(folder);
         close(folder);

@@ -17,7 +17,8 @@ class FileTable : public StoreTable {
     explicit FileTable(Store& store) : StoreTable(store) {}
 
     std::map<std::string, Engine::Bytes> Of(AccountId account) const;
-    /// Replaces any file of that name. Returns false if the file is too large or one too many.
+    /// Replaces any file of that name. Returns false if the file is too large or one too many, or if its name
+    /// is empty or longer than 256 bytes.
     bool Write(AccountId account, const std::string& name, const Engine::Bytes& data);
 };
 

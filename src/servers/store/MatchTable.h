@@ -14,7 +14,7 @@ struct LatestMatch {
     bool isRewarded = false;
     int statistics = 0, experience = 0, drops = 0;  // how often they can still be claimed
     std::string given;                              // drops by their numbers, as JSON
-    std::int64_t nextRewards = 0;                   // when another match can be rewarded; ms since 1970
+    std::int64_t nextRewards = 0;                   // when the next rewards are due; ms since 1970
 };
 
 /// Players who were disconnected claim their rewards later, even after a restart of the services.

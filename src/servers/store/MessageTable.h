@@ -24,18 +24,18 @@ class MessageTable : public StoreTable {
   public:
     explicit MessageTable(Store& store) : StoreTable(store) {}
 
-    /// Also marks the sender's side as read. A time of 0 means now.
+    /// Also marks what the receiver has written to the sender as read. A time of 0 means now.
     Message Send(AccountId sender, AccountId receiver, std::string_view text, std::int64_t time = 0);
     /// Newest first.
     std::vector<Message> History(AccountId account, AccountId partner, int offset, int count) const;
     void MarkRead(AccountId account, AccountId partner);
 
-    /// Latest first: 100 with friends and players to whom this player has written, and 100 with strangers.
-    /// Anybody can write to the player, so strangers could otherwise hide all the others.
+    /// Latest first: up to 100 with friends and players to whom this player has written, and up to 100 with
+    /// strangers. Anybody can write to the player, so strangers could otherwise hide all the others.
     std::vector<Conversation> Conversations(AccountId account) const;
     /// Whether the account has ever written to the partner.
     bool HasWritten(AccountId account, AccountId partner) const;
-    /// Counts only the conversations that are shown: the player could not find any other to read it.
+    /// Counts the unread messages in these conversations only: the player could not find any others.
     int UnreadCount(AccountId account) const;
 };
 

@@ -131,8 +131,8 @@ std::string Rescue(const std::filesystem::path& file, const std::filesystem::pat
         incomplete += " " + name;
     }
     Upgrade(database, version, Version);
-    // New accounts get the IDs of lost ones, and must not find what belonged to others. Built-in players come
-    // back.
+    // New accounts may get the IDs of lost ones, and must not find what belonged to others. Built-in players
+    // are added again, and keep what belonged to them.
     for (Rows key = database.Run("SELECT name, \"from\" FROM sqlite_master, pragma_foreign_key_list(name) "
                                  "WHERE type = 'table'");
          key; key.Next()) {

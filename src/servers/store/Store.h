@@ -23,11 +23,11 @@ namespace Servers {
 ///
 /// The operations are in a table class for each subject, and can be called from any thread. Each is complete
 /// by itself: its change is stored when it returns. Several changes that belong together are made in a
-/// Transaction. A change has to be flushed before anybody outside hears about it.
+/// Transaction. A change has to be flushed before anybody outside is notified of it.
 class Store {
   public:
     /// Opens or creates the file. A damaged one is renamed and reported, and replaced by a new one with
-    /// everything that can still be read. The folder contains the built-in players' pictures.
+    /// everything that can still be read. `pictures` is the folder with the built-in players' pictures.
     explicit Store(const std::filesystem::path& file,
                    const std::filesystem::path& pictures = "assets/Services");
 
@@ -48,8 +48,9 @@ class Store {
     /// accounts, which write to each other and would fill the disk for everybody. An empty name has no limit.
     bool TakeSpace(const std::string& network, size_t bytes);
 
-    /// Raised for each change once it is stored, in order, before the operation returns. The store is locked
-    /// during the call: handlers may read it, but must not wait for another thread.
+    /// Raised for each change once it is stored, in order, before the operation or its Transaction's Commit
+    /// returns. The store is locked during the call: handlers may read it, but must not wait for another
+    /// thread.
     Engine::Event<const Change&> Changed;
 
   private:

@@ -35,7 +35,7 @@ void AccountManager::RequestCredential(Callback callback) {
     _pendingCallback = std::move(callback);
     _splashScreen->ShowProgress("");
     CredentialType type = StoredCredentialType();
-    // If only one kind of account is available, the player does not have to choose.
+    // Outside phones, there is only one kind of account, so the player does not have to choose.
     if (type == CredentialType::None && !Device::Current().IsMobile()) type = CredentialType::Token;
     if (type == CredentialType::None) {
         _signInView->Show();
@@ -94,7 +94,7 @@ CredentialType AccountManager::CurrentCredentialType() const {
 // --- The remembered kind ---
 
 CredentialType AccountManager::StoredCredentialType() {
-    // Only accept names: a number would be taken for a type that nobody has chosen.
+    // Only accept names: TryParseEnum would also accept a number that stands for no type.
     const auto* const stored = EnumTableOf(CredentialType()).Find(Preferences().Get(StoredType), false);
     return stored ? CredentialType(stored->number) : CredentialType::None;
 }

@@ -7,7 +7,7 @@
 namespace Vornhelm::Tarnwick::Main::Account {
 
 /// Decides with which kind of account the player signs in: the same as last time, or else the player is
-/// asked. The providers are on its own object.
+/// asked if there is a choice. The providers are on the same object.
 class AccountManager : public Component {
     REFLECTED(AccountManager, Component)
 
@@ -15,10 +15,10 @@ class AccountManager : public Component {
     /// Receives a credential.
     using Callback = Engine::Action<const CredentialRef&>;
 
-    /// Only calls the callback after a success. The player is told about a failure, and may then try another
-    /// way.
+    /// Calls back only after a success. After a failure, tells the player and then starts over with
+    /// ChooseAccount.
     void RequestCredential(Callback callback);
-    /// Like RequestCredential, but always asks the player.
+    /// Like RequestCredential, but forgets the remembered kind first.
     void ChooseAccount(Callback callback);
     /// Called when the player is still signed in from an earlier menu, with the kind that is remembered.
     void ContinueSession();

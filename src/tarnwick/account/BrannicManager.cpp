@@ -31,8 +31,8 @@ void Report(const std::exception_ptr& failure) {
     }
 }
 
-/// If both connections are lost, the service's own dialog makes the game start over, which leads back here.
-/// One dialog is enough. During a search, the service may also come back without one: see
+/// If both connections are lost, only the player service shows a dialog: it makes the game start over, which
+/// leads back here. During a search, that service may also come back without a dialog: see
 /// ReconnectAfterSearch.
 bool IsServiceConnected() {
     return Skerrow::Instance() && Skerrow::Instance()->IsConnected();

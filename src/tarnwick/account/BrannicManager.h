@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// The menu's part of the session with the backend platform: signs in when the menu has started, reconnects
-/// after a lost connection, and tells the player what went wrong.
+/// The menu's part of the session with the backend: signs in when the menu has started, reconnects after a
+/// lost connection, and tells the player what went wrong.
 class BrannicManager : public Component {
     REFLECTED(BrannicManager, Component)
 
@@ -18,9 +18,10 @@ class BrannicManager : public Component {
 
     /// Signs in, or reconnects if there still is a session.
     void EnsureSignedIn();
-    /// Reconnects. After each failure, the player is asked to try again.
+    /// Reconnects, or signs in again if the backend has ended the session. After any other failure while the
+    /// player service is connected, shows a dialog whose button tries again.
     void Reconnect();
-    /// How long the player waits for an answer before being asked. Tests use less.
+    /// How long the player waits for the backend before that dialog appears. Tests use less.
     static inline std::chrono::milliseconds Patience{12'000};
     Task<> SignOutAsync();
 
@@ -43,7 +44,7 @@ class BrannicManager : public Component {
     void SignInWithRememberedAccount();
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
-    /// Asks the player what to do now. Rethrows what should never happen, so that it is recorded.
+    /// Tells the player, and then signs in again. Rethrows what should never happen, so that it is recorded.
     void TellOfFailure(const std::exception_ptr& failure);
     Task<> ReconnectOnce();
     /// Reconnects once the player service is connected and no search is running. If that service shows a

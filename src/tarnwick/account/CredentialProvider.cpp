@@ -5,7 +5,7 @@ namespace Vornhelm::Tarnwick::Main::Account {
 FIELDS(CredentialProvider)
 
 void CredentialProvider::RequestCredential(Callback callback) {
-    if (_pendingCallback) throw InvalidOperationError("a credential has already been asked for");
+    if (_pendingCallback) throw InvalidOperationError("a credential has already been requested");
     _pendingCallback = std::move(callback);
 }
 

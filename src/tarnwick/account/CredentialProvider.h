@@ -6,7 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
-/// Gets a credential from one platform's sign-in. It answers one request at a time, a few frames later.
+/// Gets a credential from one platform's sign-in. Handles one request at a time, and never answers within the
+/// same frame.
 class CredentialProvider : public Component {
     REFLECTED(CredentialProvider, Component)
 

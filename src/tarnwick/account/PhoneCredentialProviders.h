@@ -22,7 +22,8 @@ class GoogleCredentialProvider : public CredentialProvider {
     std::string _webClientId;
 };
 
-/// The player signs in once per run of the game; after that, a signature proves who they are.
+/// Asks the player to sign in, then requests a signature that proves who they are. This is only possible once
+/// per run of the game.
 class GameCenterCredentialProvider : public CredentialProvider {
     REFLECTED(GameCenterCredentialProvider, CredentialProvider)
 

@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick {
 
 /// Stores records in the player's files on the backend, which follow the player to another device. Reading
-/// uses what was loaded when the session started, and finds nothing between sessions.
+/// returns what was loaded when the session started or written since, and finds nothing between sessions.
 class RemoteJsonStore : public IJsonStore {
   public:
     std::string ReadText(const std::string& key) const override;

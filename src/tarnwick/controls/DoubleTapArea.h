@@ -20,7 +20,7 @@ class DoubleTapArea : public InteractableZone {
   private:
     enum class TapState { FirstTapEnter = 0, FirstTapExit = 1, NoTap = 2 };
 
-    /// Whether the touch may still belong to the first tap: soon enough, and closer than `distance`.
+    /// Whether the touch is soon enough after the start of the first tap, and closer to it than `distance`.
     bool IsNearFirstTap(const TouchInfo& touch, float distance) const;
 
     float _nextTapWaitTime = 0;  // seconds, from the first touch to the second one

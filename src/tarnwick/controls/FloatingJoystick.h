@@ -11,9 +11,9 @@ class FloatingJoystick : public InteractableZone {
     REFLECTED(FloatingJoystick, InteractableZone)
 
   public:
-    /// Must be called at least once. Takes effect with the next touch.
+    /// Must be called at least once.
     void SetJoystickType(Settings::JoystickType type);
-    /// Moves a fixed joystick to its place.
+    /// Sets its size and opacity, and its place if it is fixed.
     void ApplyPlacement(const Settings::ControlPlacement& placement);
     /// The visible part, for the screen on which players arrange their controls.
     const Ref<RectTransform>& Base() const { return _base; }

@@ -7,8 +7,8 @@
 namespace Vornhelm::Tarnwick::Controls {
 
 /// An area of the screen that follows one finger at a time, from when it touches the object's rectangle until
-/// it is lifted. `TouchHandler` assigns the fingers. If a zone is disabled or hidden, it releases its finger
-/// at once.
+/// it is lifted, or leaves the rectangle if `_releaseOnExit` is set. `TouchHandler` assigns the fingers. If a
+/// zone is disabled or hidden, it releases its finger at once.
 class InteractableZone : public Component, public TouchZone {
     REFLECTED(InteractableZone, Component)
 
@@ -21,7 +21,7 @@ class InteractableZone : public Component, public TouchZone {
     // --- The finger that the zone follows ---
 
     const std::optional<TouchInfo>& CapturedTouch() const { return _capturedTouch; }
-    /// Marks the touch as captured, unless other zones may follow it, too.
+    /// Marks the touch as captured, unless other zones may follow it as well.
     void Capture(TouchInfo& touch);
     /// Called once per frame.
     void TrackTouch(const TouchInfo& touch);

@@ -18,11 +18,11 @@ class ItemSelectArea : public InteractableZone {
         int _fromAngle = 0, _toAngle = 0;
     };
 
-    /// Invoked when a finger touches the area.
+    /// Called when a finger touches the area.
     void AddStartedHandler(Action<> handler) { _started.Add(std::move(handler)); }
-    /// Invoked when the finger points at another item than before.
+    /// Called when the finger points at a different item than before.
     void AddSelectionChangedHandler(Action<int> handler) { _selectionChanged.Add(std::move(handler)); }
-    /// Invoked when the finger is lifted over an item.
+    /// Called when the finger is lifted over an item.
     void AddSelectionConfirmedHandler(Action<int> handler) { _selectionConfirmed.Add(std::move(handler)); }
 
   protected:
@@ -31,7 +31,7 @@ class ItemSelectArea : public InteractableZone {
     void OnTouchUp(const TouchInfo& touch) override;
 
   private:
-    /// Returns nothing if there is no sector.
+    /// Returns nullopt if no sector is in that direction.
     std::optional<int> ItemAt(const TouchInfo& touch) const;
 
     float _selectThreshold = 0;  // canvas units; closer to the start than this is the middle

@@ -162,8 +162,8 @@ void PlayerControls::ScaleLook(Player::PlayerInputSnapshot& input) {
     if (_sourceType == InputSourceType::TouchScreen) _touches->SetAimButtonAvailable(hasSight);
 }
 
-/// Players only control their own character, even if their client is the master and shows them that of an
-/// inactive player.
+/// Players control only their own character, not one that they watch. Nor does the master client control the
+/// characters of inactive players, although they belong to it.
 bool PlayerControls::CanPlay() const {
     return _player && _player->IsLocal();
 }

@@ -38,7 +38,8 @@ class PlayerControls : public Component {
     InputSourceType SourceType() const { return _sourceType; }
     /// Throws MissingComponentError for the simulator if its component is missing.
     void SetSourceType(InputSourceType type);
-    /// Keeps using `settings`: changes to them take effect from the next frame on.
+    /// Keeps `settings`. Later changes to the sensitivities in them take effect at once, all others only with
+    /// another call.
     void ApplySettings(std::shared_ptr<Settings::ControlsSettings> settings);
     const Ref<HUDView>& HudView() const { return _hudView; }
     void SetHudView(const Ref<HUDView>& view) { _hudView = view; }
@@ -81,7 +82,7 @@ class PlayerControls : public Component {
     // --- Input frames ---
 
     /// Returns this frame's input from the current source, without what is locked. Call this once per frame:
-    /// the touch controls count each call as one.
+    /// the touch controls take each call for a new frame.
     Player::PlayerInputSnapshot ReadInput();
     /// The last input of the touch controls.
     Player::PlayerInputSnapshot TouchInput() const;

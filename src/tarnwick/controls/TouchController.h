@@ -35,7 +35,7 @@ class TouchController : public Component {
     /// The result of BuildInput.
     const Player::PlayerInputSnapshot& Input() const { return _input; }
 
-    /// Hides the buttons while there is no player to control.
+    /// Hides the buttons while there is no player to control, or the keyboard is used.
     void SetControlsVisible(bool areVisible);
     /// Hides the joystick while the player watches somebody else.
     void SetJoystickVisible(bool isVisible);

@@ -7,8 +7,8 @@ namespace Vornhelm::Tarnwick {
 
 class ChatTextFilter {
   public:
-    /// Removes everything from a < to the next >, and each > that stands alone. A tag begins with a letter or
-    /// a slash: "<3" is text.
+    /// Removes tags, each from its < to the next > or the end of the text, and every other >. A tag begins
+    /// with a letter or a slash: "<3" is text.
     static std::string StripTags(std::string_view text) {
         std::string kept;
         bool isInTag = false;

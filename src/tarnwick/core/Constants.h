@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick {
 
 /// Tags by which hit casts distinguish colliders.
 struct TriggerTags {
-    /// The tag and the name of the object whose capsule shots use to find a player. Its parent is the
+    /// The tag and the name of the object with the capsule by which shots find a player. Its parent is the
     /// player's object.
     static constexpr const char* PlayerTrigger = "PlayerTrigger";
 };

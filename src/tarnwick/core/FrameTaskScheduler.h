@@ -33,7 +33,7 @@ class FrameSynchronizationContext : public Engine::SynchronizationContext {
     std::deque<std::function<void()>> _callbacks;
 };
 
-/// Runs tasks and posted work on the main thread, in the order in which they were added.
+/// Runs tasks on the main thread, and then posted work, each in the order in which they were added.
 class FrameTaskScheduler : public Engine::TaskScheduler {
   public:
     explicit FrameTaskScheduler(const std::string& name)
@@ -47,7 +47,8 @@ class FrameTaskScheduler : public Engine::TaskScheduler {
     bool TryExecuteTaskInline(const Engine::ScheduledTask& task, bool wasQueued) override;
     std::vector<Engine::ScheduledTask> GetScheduledTasks() override;
 
-    /// Makes this scheduler's context the current one, which it stays, and runs everything that is waiting.
+    /// Runs everything that is waiting, with this scheduler's context as the current one. The context stays
+    /// current afterwards.
     void Pump();
 
   private:

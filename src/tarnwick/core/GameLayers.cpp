@@ -33,7 +33,7 @@ using Game = GameLayers;
     }
     Layers::SetMeeting(Game::AmbienceZone, Game::AmbienceTrigger, true);
 
-    // Layers that only detect something are not solid.
+    // Casts without a mask ignore invisible walls, copies of the level and layers that only detect something.
     Layers::Mask defaults = Layers::All;
     for (const int layer : {Game::ContactSensor, Game::Barrier, Game::ShotSurface, Game::Hitbox,
                             Game::Occluder, Game::NearMiss, Game::AmbienceZone, Game::AmbienceTrigger}) {

@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick {
 struct GameLayers {
     /// Ground and walls, for walking, spawning, planting and everything that falls.
     static constexpr int Level = 0;
-    /// The local player's arms and weapon in first person.
+    /// The arms and the weapon in first person.
     static constexpr int FirstPerson = 8;
     /// Detects the ground below the local player.
     static constexpr int ContactSensor = 9;

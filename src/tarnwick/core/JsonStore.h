@@ -17,7 +17,7 @@ class IJsonStore {
         const std::string text = ReadText(key);
         return text.empty() ? std::move(otherwise) : FromJson<T>(Json::Parse(text));
     }
-    /// Writes in its first step, and ends one frame later.
+    /// Writes, or at least starts to write, in its first step. Ends one frame later at the latest.
     template <class T>
     Routine WriteRoutine(const std::string& key, const T& value) {
         return WriteTextRoutine(key, ToJson(value).Write());

@@ -70,7 +70,7 @@ class KeyedObjectPool {
 
     /// Called once, when the owner starts. Creates `count` objects of each kind.
     void Initialize(int count) {
-        if (_initialized) throw InvalidOperationError("the pool has already been initialized");
+        if (_initialized) throw InvalidOperationError("the pool has already been initialised");
         _prototypes = CreatePrototypes();
         ConfigurePrototypes();
         for (const auto& [key, prototype] : _prototypes) {

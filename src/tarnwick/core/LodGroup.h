@@ -39,7 +39,7 @@ class LodGroup : public Component {
     /// Reduces the detail if the settings no longer allow it. Never increases it.
     void ApplyMaximumLodLevel();
 
-    // --- Layers. Throws Error, with the object's name, if there are none. ---
+    // --- Layers. Reading them throws Error, with the object's name, if there are none. ---
 
     bool HasLayers() const { return !_layers.empty(); }
     const std::vector<LodLayer>& Layers() const;

@@ -14,7 +14,7 @@ struct LodMeshSet {
     Engine::AssetRef<Engine::Mesh> AlternateMesh;
 };
 
-/// The same for one layer of a weapon.
+/// An element of WeaponLodGroup's list of levels.
 struct LodMeshSetHolder {
     RECORD(LodMeshSetHolder)
     LodMeshSet MeshSet;

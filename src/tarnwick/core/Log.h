@@ -13,8 +13,9 @@ namespace Vornhelm::Tarnwick {
 ///     static const Log& log = Log::Of<InventoryManager>();
 ///     if (log.IsDebugEnabled()) log.Debug(Engine::Format("{0} items", count));
 ///
-/// It prints nothing, and disables the engine's own logger as soon as the first log exists: players' phones
-/// keep no logs. Errors are still kept in the engine's journal, where tests and scripted games find them.
+/// Debug messages are discarded, and the first log that is created disables the engine's journal: players'
+/// phones keep no logs. The journal still keeps errors, for tests and scripted games, and the program prints
+/// them.
 class Log {
   public:
     /// Returns the log of a class, with the class's name as the tag.

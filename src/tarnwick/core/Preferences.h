@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the game stores on this device, in one file of the data folder.
+/// Settings, avatars and other things that the game keeps on this device, in one file of the data folder.
 Engine::PreferenceStore& Preferences();
 
 }  // namespace Vornhelm::Tarnwick

@@ -15,7 +15,7 @@ class ResourceNotFoundException : public ErrorKind<ResourceNotFoundException, Re
 /// component class, the result is the template that has it.
 class ResourceLoader {
   public:
-    /// The folder of the assets that exist only once per type.
+    /// Where LoadSingle looks for the only asset of a type.
     static constexpr const char* SingleFolder = "Settings/Inventory";
 
     /// Throws ResourceNotFoundException, with the path, if there is none.

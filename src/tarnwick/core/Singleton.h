@@ -29,7 +29,7 @@ class Singleton : public Component {
   public:
     /// Throws InvalidOperationError if there is none.
     static Ref<T> Instance() {
-        if (!_instance) throw InvalidOperationError(NameOf(typeid(T)) + " has not been initialized");
+        if (!_instance) throw InvalidOperationError(NameOf(typeid(T)) + " has not been initialised");
         return _instance;
     }
     static bool HasInstance() { return bool(_instance); }
@@ -42,7 +42,7 @@ class Singleton : public Component {
 
   protected:
     static void CreateInstance() {
-        if (HasInstance()) throw InvalidOperationError(NameOf(typeid(T)) + " has already been initialized");
+        if (HasInstance()) throw InvalidOperationError(NameOf(typeid(T)) + " has already been initialised");
         _instance = SceneObject::CreateWith<T>(NameOf(typeid(T)));
     }
     virtual void SetUp() = 0;

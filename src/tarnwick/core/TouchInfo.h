@@ -17,7 +17,7 @@ struct TouchInfo {
     Engine::Ref<Engine::RectTransform> Area;
 
     TouchInfo Clone() const { return *this; }
-    /// The position relative to the area's pivot, if the area covered the whole screen.
+    /// Returns the position relative to the area's pivot. The area has to cover the whole screen.
     Engine::Vector3 LocalPosition() const;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// The maximum number of simultaneous effects of a kind, by the quality that the player has chosen.
+/// The maximum number of simultaneous effects of one emitter, by the quality that the player has chosen.
 struct EffectDetails {
     RECORD(EffectDetails)
 

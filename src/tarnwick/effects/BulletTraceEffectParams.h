@@ -20,7 +20,7 @@ struct TraceSoundParameters {
     std::string _soundEvent;
 };
 
-/// The look of a bullet's streak of light, either for the player who has shot or for the others.
+/// The look of a bullet's streak of light, either in first person or seen from outside.
 struct TraceView {
     RECORD(TraceView)
     float ScaleXY = 1, ScaleZ = 1;

@@ -20,8 +20,8 @@ class BulletTraceEmitter : public AbstractEffectsEmitter<BulletTraceEmitter> {
   public:
     /// Called once per level, with the camera at which near misses are heard.
     void Setup(const Ref<Camera>& camera);
-    /// `isTps` is true for other players' shots, `isCollimatorView` while the player looks through a
-    /// collimator sight.
+    /// `isTps` is false if the gun is seen in first person, even by a spectator. `isCollimatorView` is true
+    /// while the player looks through a collimator sight.
     void Emit(const Vector3& startPosition, const Vector3& endPosition, BulletTraceType type, bool isTps,
               bool isCollimatorView);
 

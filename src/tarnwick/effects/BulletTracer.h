@@ -28,7 +28,7 @@ class BulletTracer : public Component {
     bool _isFlying = false;
     bool _isTps = false;
     Vector3 _start, _direction;
-    float _distance = 0, _length = 0;  // flown, and to fly
+    float _distance = 0, _length = 0;  // flown so far, and in total
     float _speed = 0;
     float _scaleXY = 1, _scaleZ = 1;
 };

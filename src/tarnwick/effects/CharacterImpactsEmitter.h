@@ -20,15 +20,15 @@ class CharacterImpactParams : public Asset {
 class CharacterImpactsEmitter;
 using CharacterImpactEffects = SimpleEffectsEmitter<CharacterImpactsEmitter, int>;
 
-/// The particles where a bullet hits a player.
+/// The particles where a bullet or a knife hits a player.
 class CharacterImpactsEmitter : public CharacterImpactEffects {
     REFLECTED(CharacterImpactsEmitter, CharacterImpactEffects)
 
   public:
     /// Called once per level.
     void Setup();
-    /// `direction` is the bullet's. `isLocal` is true for the hits that matter most to the player: they stay
-    /// longest.
+    /// `direction` is the bullet's or the knife's. `isLocal` is true for the local player's own hits, whose
+    /// particles stay longest.
     void Emit(const Vector3& position, const Vector3& direction, bool isLocal);
 
   protected:

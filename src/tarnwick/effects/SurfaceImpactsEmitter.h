@@ -58,7 +58,8 @@ class SurfaceImpactsEmitter : public SurfaceImpactEffects {
 
     /// Called once per level.
     void Setup();
-    /// Shows the hits of one shot or stroke, nearest first. `viewMode` is how this client sees the attacker.
+    /// Shows the hits of one bullet, pellet or stroke; the first one has to be the nearest. `viewMode` is how
+    /// this client sees the attacker.
     void Emit(Inventory::WeaponId weapon, const SurfaceHits& hits, Player::ViewMode viewMode);
     void ClearDecals();
 

@@ -12,7 +12,8 @@ class UVEffectEmitter : public Component {
     REFLECTED(UVEffectEmitter, Component)
 
   public:
-    /// Throws ArgumentNullError if there is no effect, and ArgumentError if the count is below 1.
+    /// Throws ArgumentNullError if there is no effect, and ArgumentError if it has nothing to play or the
+    /// count is below 1.
     static Ref<UVEffectEmitter> Create(const Ref<UVEffect>& effect, int count);
 
     /// Plays the copy with this index, or restarts it if it is already playing. For the flags, see UVEffect.

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The session with the backend platform during a match. It reconnects after a lost connection, and saves the
-/// player's progress when the match closes.
+/// The session with the backend during a match. It reconnects after a lost connection, and saves the player's
+/// statistics when the match closes.
 class GameBrannicSupport : public Component {
     REFLECTED(GameBrannicSupport, Component)
 

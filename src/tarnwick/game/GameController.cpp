@@ -298,8 +298,8 @@ void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) 
         if (_areViewsReady && changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
     if (!changes->Contains(RoomProps::StateKey)) return;
-    // Needed even while only the players' service is disconnected: the player is still in the room, and must
-    // not miss the money for a round or the next respawn.
+    // The state machine's own routine is stopped while the player service is disconnected. But the player is
+    // still in the room, and must not miss the money for a round or the next respawn.
     if (_stateMachine && IsActiveAndEnabled()) _stateMachine->OnRoomState();
 }
 
@@ -354,7 +354,7 @@ Task<> GameController::CheckAdmission(RoomPlayer player) {
     }
 }
 
-// --- From the websocket service ---
+// --- From the player service ---
 
 void GameController::OnChatMessage(const std::string& text, const Realtime::MessageInfo& info,
                                    bool isForTeam) {

@@ -107,9 +107,9 @@ class TeamGameStatsView;
 /// The master client decides what all clients must agree on. Everything else happens on each client
 /// independently, from the same events in the same order. Each client writes only its own player's counters.
 ///
-/// Overrides call the base method first, unless a comment says otherwise. The implementation is split into
-/// four files: GameController.cpp (set-up, frame, room), GameControllerPlayers.cpp (teams, spawning, kills),
-/// GameControllerBuying.cpp (weapons) and GameControllerViews.cpp (views, cameras).
+/// Most overrides call the base method first. The implementation is split into four files: GameController.cpp
+/// (set-up, frame, room), GameControllerPlayers.cpp (teams, spawning, kills), GameControllerBuying.cpp
+/// (weapons) and GameControllerViews.cpp (views, cameras).
 class GameController : public RoomBehavior,
                        public State::GameStateListener,
                        public Player::PlayerEventsListener,
@@ -160,7 +160,7 @@ class GameController : public RoomBehavior,
 
     // --- Events. A listener that throws does not stop the others. ---
 
-    /// Raised when everything is set up.
+    /// Raised at the end of Initialize, before the room's objects exist.
     GameEvent<const MatchStartedArgs&>& MatchStarted() { return _matchStarted; }
     /// Raised before the room is left, for the menu or for the next match.
     GameEvent<const MatchClosingArgs&>& MatchClosing() { return _matchClosing; }
@@ -191,7 +191,7 @@ class GameController : public RoomBehavior,
 
     void ChooseTeam(Team team);
     void AssignTeamAutomatically();
-    /// If all players are on one team, the one who joined last changes sides; otherwise they would wait
+    /// If all players are on one team, the one who joined last changes teams; otherwise they would wait
     /// forever. That player's client may never do so, so each further `turn` picks the one who joined before.
     void FillEmptyTeam(size_t turn = 0);
     static bool HaveBothTeamsPlayers();
@@ -237,7 +237,7 @@ class GameController : public RoomBehavior,
     /// input while the screen is shown.
     Action<bool> CreateInputLockHandler(const Ref<Component>& owner) const;
 
-    // --- From the websocket service ---
+    // --- From the player service ---
 
     void OnChatMessage(const std::string& text, const Realtime::MessageInfo& info, bool isForTeam) override;
     void KickPlayer(const std::string& userId) override;
@@ -360,7 +360,7 @@ class GameController : public RoomBehavior,
 
     // =================================== Used by modes ==================================================
 
-    /// Characters spawn with protection. These end it now, or after the given time.
+    /// In some modes, characters spawn with protection. These end it now, or after the given time.
     void CancelSpawnProtection();
     void CancelSpawnProtectionAfter(float seconds);
 
@@ -372,8 +372,8 @@ class GameController : public RoomBehavior,
     /// Called on a respawn and at the end of the match.
     void EndDeath();
 
-    /// Makes the camera fall with the body and turn to the killer or the target. Both end at once if there is
-    /// nothing to see.
+    /// Makes the camera follow the falling body and look towards the killer or the target, then fly to the
+    /// killer. Both end at once if there is nothing to see.
     Routine DeathCameraRoutine(RoomPlayer killer);
     Routine DeathCameraRoutine(Ref<Transform> target);
     /// Does the same, then shows the killer and the weapon until EndDeath.
@@ -477,7 +477,7 @@ class GameController : public RoomBehavior,
 
     std::shared_ptr<SpawnPointChooser> _spawnPointChooser;
     RoutineHandle _spawnProtectionRoutine, _deathRoutine;
-    bool _isSpawning = false;  // a respawn is in progress
+    bool _isSpawning = false;  // a spawn is in progress
     double _teamChosenTime = 0;
     bool _hasClaimedExperience = false;
 

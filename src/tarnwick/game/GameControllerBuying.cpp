@@ -49,7 +49,7 @@ void GameController::GiveWeapon(WeaponId id) {
     GiveWeapon(id, Inventory::WeaponManager::Instance()->GetEquippedSkinId(id));
 }
 void GameController::GiveWeapon(WeaponId id, InventoryItemId skin) {
-    if (!_localPlayer) return Log::Of<GameController>().Error("nobody is there who could take a weapon");
+    if (!_localPlayer) return Log::Of<GameController>().Error("there is no character to carry the weapon");
     _localPlayer->WeaponryController()->SetWeapon(Inventory::WeaponManager::Instance()->Get(id, skin),
                                                   Inventory::WeaponSetMode::SetAndTake);
 }

@@ -81,7 +81,7 @@ void GameController::ChangeSides() {
 
 bool GameController::CanJoinTeam(Team team) const {
     if (team == Team::None) {
-        Log::Of<GameController>().Error("nobody can join no team");
+        Log::Of<GameController>().Error("None is not a team that a player can join");
         return false;
     }
     const auto countOthers = [](Team side) {

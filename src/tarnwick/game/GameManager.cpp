@@ -72,7 +72,7 @@ Task<> LeaveRoom() {
     co_await Attempt(RoomOperations::LeaveRoom());
 }
 
-/// Returns true in test matches, which have no service.
+/// Whether the player service is connected. Also true in test matches, which have none.
 bool HasService() {
     return !Skerrow::Instance() || Skerrow::Instance()->IsConnected();
 }
@@ -82,7 +82,7 @@ bool IsConnected() {
     return RoomService::Client().InRoom() && (!Skerrow::Instance() || Skerrow::Instance()->IsSignedIn());
 }
 
-/// Parties can play in public matches as well as in private ones.
+/// Whether the master client is in the player's party, which may be playing in a public match.
 bool IsMasterOfOwnParty() {
     const Ref<Skerrow> service = Skerrow::Instance();
     const RoomPlayer master = RoomService::Client().Master();
@@ -100,7 +100,7 @@ std::shared_ptr<const Brannic::GameRoomRecord> RoomOfParty() {
     return nullptr;
 }
 
-/// Returns false if no other member is playing or their room has no free place.
+/// Returns false if no other member is playing or their room cannot be entered.
 Task<bool> JoinParty(CancellationToken cancellation) {
     const auto room = RoomOfParty();
     if (!room) co_return false;
@@ -120,7 +120,7 @@ Task<bool> JoinParty(CancellationToken cancellation) {
 // --- Entering a match ---
 
 void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler) {
-    if (!exitHandler) throw ArgumentNullError("nobody wants to hear how the match ends");
+    if (!exitHandler) throw ArgumentNullError("a match needs an exit handler");
     _attributes = std::move(attributes);
     _exitHandler = std::move(exitHandler);
     _instance = nullptr;  // the last match's instance is destroyed with its scene
@@ -144,7 +144,7 @@ Task<> GameManager::ExpectScene(std::shared_ptr<Scene> former) {
     MatchFiles::Drop();
     co_await Attempt(RoomClient::Leave());
     ServiceScreens::LeaveMatch = nullptr;
-    // Pass true: the player has not left early, and should not be asked to leave the party too.
+    // Pass true: the player has not left early, and is not asked whether to leave the party.
     _exitHandler(true, std::exchange(_earlyReason, {}).value_or(*Terms::Category9::Text1()));
 }
 
@@ -240,7 +240,7 @@ Routine GameManager::LoadLevelRoutine() {
     co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that nothing stalls when first seen
     MatchFiles::DropMenuPictures();  // including those just loaded by the list of all items
     MatchFiles::Drop();
-    // Views that the player opens later, or first sees when aiming or dying.
+    // Prepare the views that the player opens later, or first sees when aiming or dying.
     const RoutineHandle painting = StartRoutine(RectangleOf(*_loadingView).GetCanvas()->PrepareRoutine());
     co_yield Wait::Seconds(0.1f);
     while (painting) co_yield Wait::Frame();
@@ -279,8 +279,8 @@ Routine GameManager::ActivateRoutine() {
 }
 
 Routine GameManager::WatchMasterRoutine() {
-    // Friends wait for each other. Strangers get as long as this device took to load: it joined later, and if
-    // all devices are slow, the master client is not silent.
+    // Friends wait for each other. Otherwise, the master client gets as long as this device took to load: it
+    // joined earlier, but if all devices are slow, it may still be loading.
     constexpr float leastPatience = 4, patienceWithFriends = 30;  // seconds
     const bool isAmongFriends = _access != RoomAccess::Public || IsMasterOfOwnParty();
     // Players who leave such a room meet in numbered rooms, and wait longer in each next one.
@@ -331,7 +331,7 @@ void GameManager::Leave(const std::string& reason) {
 Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> withError) {
     if (!_exitReason) _exitReason = std::move(withError);
     if (!_exit) {
-        // Set `_exit` first: what ends in RunExit may try to leave, too.
+        // Set `_exit` first: code that RunExit ends may call this method again.
         const TaskSource<> end;
         _exit = end.GetTask();
         Detach(RunExit(gameFinished, end));
@@ -397,7 +397,7 @@ void GameManager::LeaveSilentMaster() {
     Realtime::Client& client = RoomService::Client();
     if (!client.InRoom() || _isReturning || _joiningOthers || _exit) return;
     if (_access != RoomAccess::Public) return ExitWithError(*Terms::MatchErrors::Silent());
-    // Hide the room from the next search. If its match has not begun, searches skip it anyway until it has.
+    // Hide the room from the player's next searches. They skip it anyway while its match has not begun.
     const bool hasBegun = RoomProps::GetStateId(RoomService::CurrentRoom()) != 0;
     if (!client.IsMaster() && hasBegun) client.SetRoomVisible(false);
     JoinOthers();

@@ -21,18 +21,19 @@ class GameManager : public RoomBehavior {
     REFLECTED(GameManager, RoomBehavior)
 
   public:
-    /// Called exactly once after a match, however it was left. Receives whether the match was played to its
-    /// end, and what went wrong, if anything did.
+    /// Called exactly once, when the player leaves a match and does not enter a next one. Receives whether
+    /// the match was played to its end (also true if its scene could not load), and what went wrong, if
+    /// anything did.
     using ExitHandler = Action<bool, const std::optional<std::string>&>;
 
     // --- Entering a match ---
 
-    /// Loads the Game scene, the room's level and its mode, then starts the match. Until then, the room's
-    /// messages are held back.
+    /// Loads the Game scene, the room's level and its mode, then starts the match. The room's messages are
+    /// held back until the level has loaded.
     static void StartGame(PlayerAttributes attributes, ExitHandler exitHandler);
     /// Enters the next room with the same player. Throws ArgumentNullError if the player has left the match.
     static void RestartGame();
-    /// Does the same for a room that has changed its level.
+    /// Does the same. Called when the room's level is no longer the one that was loaded.
     void ReloadGame() { RestartGame(); }
 
     /// Throws InvalidOperationError if no match is loaded.
@@ -48,7 +49,8 @@ class GameManager : public RoomBehavior {
     void Reconnect();
     /// Takes a player who is waiting in vain to others who play the same mode, or into a new match.
     void JoinOthers();
-    /// Does the same if the master client is silent and the match cannot go on. Avoids this match.
+    /// Called when the master client is silent and the match cannot go on. Does the same in public matches,
+    /// but avoids this one. Ends other matches with an error.
     void LeaveSilentMaster();
     /// Ends the match with an error if a search takes too long, counted from this call.
     void LimitSearch();
@@ -94,7 +96,7 @@ class GameManager : public RoomBehavior {
     Task<> ReconnectAsync();
     Task<> ReconnectWhileEntering();
     /// Shows the countdown and tries to return before it ends. Returns false if the match is being left and
-    /// nothing remains to be done. On success, the room's messages are still held back.
+    /// nothing remains to be done. After rejoining the room, its messages are still held back.
     Task<bool> ReturnToRoom();
     /// The handler for ServiceScreens::LeaveMatch. Also works while the scene is still loading.
     static void Leave(const std::string& reason);

@@ -23,7 +23,7 @@ class GameMode : public Asset {
     const std::string& GetLocalizedName() const { return _localizedName; }
     void SetLocalizedName(std::string name) { _localizedName = std::move(name); }
     const std::string& GetLocalizedDescription() const { return _localizedDescription; }
-    /// Whether friendly fire is on, and whether teammates collide with each other.
+    /// "On" or "Off" for friendly fire, then for collisions between teammates; not translated.
     const std::vector<std::string>& GetLocalizedSettings() const { return _localizedSettings; }
     void SetLocalizedSettings(std::vector<std::string> settings) { _localizedSettings = std::move(settings); }
 

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A placeholder that scenes use. It does nothing yet: PlayerStatsCollector counts what players do.
+/// A placeholder for scenes. It does nothing yet: PlayerStatsCollector counts what players do.
 class GameStatsCollector : public Component {
     REFLECTED(GameStatsCollector, Component)
 };

@@ -58,7 +58,7 @@ class LevelDefinition : public Asset {
 };
 using LevelRef = AssetRef<LevelDefinition>;
 
-/// The catalog of playable levels; incomplete ones are left out.
+/// The catalogue of playable levels; incomplete ones are left out.
 class LevelCatalog {
   public:
     static std::vector<LevelRef> LoadAll();

@@ -47,7 +47,7 @@ AssetRef<Material> MakeMaterial(const Look& look) {
 
 MatchLooks::~MatchLooks() {
     _isEnding = true;
-    if (_work.valid()) _work.wait();  // the process may exit next, which drivers do not expect here
+    if (_work.valid()) _work.wait();  // drivers do not expect the process to exit during this work
 }
 
 void MatchLooks::Prepare() {

@@ -45,7 +45,7 @@ std::string DescribeGround() {
     return text + ";";
 }
 
-/// Returns nothing if this client cannot know: its own player's life begins and ends a little earlier here
+/// Returns nullopt if this client cannot know: its own player's life begins and ends a little earlier here
 /// than on the other clients.
 std::optional<int32_t> HealthOf(const RoomPlayer& player) {
     const int32_t health = Player::PlayerPropertyKeys::Health(player);
@@ -54,7 +54,8 @@ std::optional<int32_t> HealthOf(const RoomPlayer& player) {
     const auto characters = SceneObject::FindAllAnywhere<Player::PlayerController>();
     const int32_t number = player->ActorNumber();
     const bool isThere = std::ranges::count(characters, number, &Player::PlayerController::PlayerId) > 0;
-    // A player who stood still while a round began has a new character, but others still see the last one.
+    // A game that was suspended while a round began already has its player's new character, but the others
+    // still have the last one.
     if (player->IsLocal() && isThere != health > 0) return std::nullopt;
     return isThere ? health : 0;
 }
@@ -91,8 +92,7 @@ void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     if (changes->Contains(ResultsKey)) WriteResults(changes->Get(ResultsKey, 0.0));
     // A client that has left the match is still told what it missed.
     if (!changes->Contains(RoomProps::StateKey) || !IsActiveAndEnabled()) return;
-    // The master client may be further ahead. A client that becomes master while its level is loading
-    // restarts the state.
+    // Read the changes, not the room: the master client's copy of the room may be further ahead.
     const uint8_t state = changes->Get(RoomProps::StateKey, StateIds::None);
     const std::string moment = Format("{0} round {1} state {2} since {3}", RoomService::CurrentRoom().name,
                                       RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state,
@@ -116,7 +116,7 @@ void MatchRecord::WriteMaster() {
 }
 
 void MatchRecord::WriteHealth(const std::string& moment, uint8_t state) {
-    // Before that, players are still spawning; afterwards, all characters are gone.
+    // Before the fight, players are still spawning; after it, all characters are gone.
     const bool isFight = state > StateIds::Running && state <= StateIds::Winners;
     // A client that has just joined is still receiving everything that happened before.
     if (!isFight || Clock::Time() - _entryTime < LongestWay) return;
@@ -134,7 +134,7 @@ Routine MatchRecord::AskForResults() {
 
 void MatchRecord::WriteResults(double askedAt) {
     if (_end.empty() || std::exchange(_hasResults, true)) return;
-    // A client that was away knows more about its own player than others do: a death it has just heard of.
+    // A client that was away may know more about its own player than others do, such as a recent death.
     const bool wasAway = RoomService::Client().ServerTime() - askedAt > LongestWay / 2;
     if (!wasAway) Write(_end + " results", DescribeResults());
 }

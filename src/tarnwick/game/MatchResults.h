@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A round or match that a team has won.
+/// A round that a team has won.
 class WinTeam {
   public:
     /// The most valuable player may be null.
@@ -57,7 +57,7 @@ class FinalWinTeam {
     static FinalWinTeam Draw() { return {true, false, Tarnwick::Game::Team::None}; }
 
     bool IsDraw() const { return _isDraw; }
-    /// Whether one side gave up.
+    /// Whether one team gave up.
     bool IsGiveUp() const { return _isGiveUp; }
     /// None after a draw.
     Tarnwick::Game::Team Team() const { return _team; }

@@ -167,7 +167,7 @@ RoomPlayers RoomProps::GetFinalPlayers(const Room& room) {
     for (const auto& [key, properties] : *record) {
         if (players.size() == MostPlayers) break;  // otherwise every end state would sort thousands
         const int32_t* const actorNumber = key.As<int32_t>();
-        if (!actorNumber) throw InvalidCastError("a final player stands under '" + ToText(key) + "'");
+        if (!actorNumber) throw InvalidCastError("a final player has the wrong key '" + ToText(key) + "'");
         players.push_back(std::make_shared<Realtime::Player>(*actorNumber, *actorNumber == localNumber,
                                                              properties.As<TableRef>()));
     }
@@ -186,7 +186,7 @@ WinPlayers RoomProps::GetWinPlayers(const Room& room) {
     for (const int32_t actorNumber : places) {
         if (winners.size() == 3) break;  // there are only three places, however many are named
         const RoomPlayer winner = Find(players, actorNumber);
-        if (!winner) throw InvalidOperationError(Format("winner {0} is no final player", actorNumber));
+        if (!winner) throw InvalidOperationError(Format("winner {0} is not a final player", actorNumber));
         winners.push_back(winner);
     }
     return WinPlayers(winners);

@@ -17,7 +17,7 @@ class RoomProps {
     using Room = Realtime::Room;
     using Table = Realtime::Table;
 
-    // --- The room itself; set when it is created. Searches can filter by the first four. ---
+    // --- The room itself. Only the state can change later. Searches can filter by the first four. ---
 
     static constexpr const char* GameModeKey = Realtime::PropertyKeys::Mode;
     static constexpr const char* LevelKey = Realtime::PropertyKeys::Level;

@@ -261,7 +261,8 @@ Task<Json> Trade(JsonMap message) {
     }
 }
 
-/// Returns what the player got: one item. Throws if there is none, because the service has refused.
+/// Returns what the player got: one item, or nothing if the connection was lost. Throws if the service has
+/// refused.
 InventoryChange ReadChange(const Json& answer) {
     if (answer.IsNull()) return {};
     const Json* const list = answer.AsMap().Find(Key::List);

@@ -38,7 +38,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     int Coins() const { return GetBalance(CurrencyType::Coins); }
     int Gold() const { return GetBalance(CurrencyType::Gold); }
 
-    // --- The game's own definitions. Get… throws KeyNotFoundError if there is none for the id. ---
+    // --- The game's own definitions. Get…Definition throws KeyNotFoundError if there is none for the id. ---
 
     AssetRef<InventoryItemDefintion> GetDefinition(InventoryItemId id) const;
     bool HasDefinition(InventoryItemId id) const { return bool(FindDefinition(id)); }
@@ -93,13 +93,15 @@ class InventoryManager : public Singleton<InventoryManager> {
     static std::int64_t GetPrice(const ItemDefinition& definition, CurrencyType currency, int count);
     bool CanAfford(const ItemDefinition& definition, int count) const;
 
-    // --- Requests to the service. The task fails if the service refuses. If the connection is lost in the
-    // meantime, the outcome is unknown: a trade then ends without an error, and returns nothing. The player
-    // is told about the lost connection, and the next profile shows what they own. ---
+    // --- Requests to the service. The task fails if the service cannot do what was requested. If it
+    // refuses, OpenAsync and CraftAsync fail; for the others, it tells the player why, and the task succeeds.
+    // If the connection is lost in the meantime, the outcome is unknown: a trade then ends without an error,
+    // and returns nothing. The player is told about the lost connection, and the next profile shows what they
+    // own. ---
 
     /// Sends the item's state.
     Task<> ApplyItem(ItemRef item, bool awaitReply);
-    /// The items arrive with the next change of the profile. If the service refuses, it tells the player.
+    /// The items arrive with the next change of the profile.
     Task<> BuyAsync(DefinitionRef definition, int count);
     Task<Brannic::InventoryChange> OpenAsync(ItemRef item);
     /// How many skins are traded for a better one.

@@ -7,7 +7,8 @@
 #include "tarnwick/inventory/ItemRarity.h"
 #include "tarnwick/inventory/WeaponId.h"
 
-/// What the game itself knows about its items: assets/Items/. Rarity and prices come from the service.
+/// What the game itself knows about its items: assets/Items/. Their rarity comes from the service, and their
+/// price from SkerrInventory.
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 class CollectionDefinition : public Asset {

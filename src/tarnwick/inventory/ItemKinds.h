@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// A badge's rarity, which is only used for its colour.
+/// A badge's rarity, for its colour. The numbers are those of ItemRarity.
 enum class BadgeRarity : std::int32_t { None = 0, Uncommon = 2, Rare, Epic, Legendary, Arcane };
 ENUM_NAMES(BadgeRarity, None, Uncommon, Rare, Epic, Legendary, Arcane)
 
@@ -18,7 +18,7 @@ ENUM_NAMES(ItemCollection, None, Assistance, Origin, Veteran2018)
 enum class CurrencyType : std::int32_t { None = 0, Coins = 101, Gold = 102 };
 ENUM_NAMES(CurrencyType, None, Coins, Gold)
 
-/// The flags of an owned item.
+/// The state of an owned item: one of these, or 0.
 struct InventoryItemState {
     static constexpr std::int32_t Equipped = 1;
     static constexpr std::int32_t New = 2;  // the player has not seen it yet

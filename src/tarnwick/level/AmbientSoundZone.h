@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// A place in a level with a sound of its own, which is heard while a character is in one of the boxes on the
-/// object or below it.
+/// A place in a level with a sound of its own, which is heard while the player whose view is shown is in one
+/// of the boxes on the object or below it.
 class AmbientSoundZone : public Component {
     REFLECTED(AmbientSoundZone, Component)
 
@@ -24,7 +24,7 @@ class AmbientSoundZone : public Component {
   private:
     void StopSound();
 
-    /// Two that take turns if the sound fades out, so that it can start again in the meantime.
+    /// One sound, or two that take turns if it fades out: one can start while the other is still fading.
     std::vector<SoundInstanceRef> _sounds;
     bool _exitByParameter = false;
     size_t _current = 0;
@@ -48,7 +48,7 @@ class ColliderTrigger : public Component, public TriggerListener {
     Ref<AmbientSoundZone> _zone;
 };
 
-/// Moves with a character, so that the zones detect it.
+/// Moves with a character, so that the zones detect it. Inactive unless the character's view is shown.
 class AmbientSoundTrigger : public Component {
     REFLECTED(AmbientSoundTrigger, Component)
 

@@ -15,8 +15,8 @@ class BombSite : public BaseZone {
   public:
     BombSiteType Type() const { return _type; }
     void SetType(BombSiteType type) { _type = type; }
-    /// Returns the point from which to show a bomb at a position: the highest corner, or another upper one if
-    /// a crate hides the bomb from it.
+    /// Returns the point from which to show a bomb at a position: an upper corner of the zone, if possible
+    /// one from which no crate hides the bomb.
     Vector3 ChooseViewpoint(const Vector3& bomb) const;
 
   private:

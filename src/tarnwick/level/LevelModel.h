@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Level {
 /// Turns a model into a level, by the names of its nodes:
 ///
 ///   Level              the visible geometry
-///   ColliderWood       a surface (SurfaceType): as ground, and again as a target with its tag
+///   ColliderWood       a surface (SurfaceType): solid, with a tagged copy for shots and footsteps
 ///   Barrier            an invisible wall for players and falling objects, but not for shots
 ///   SpawnZoneCt        where a team spawns (Team)
 ///   WeaponBuyZoneCt    where it can buy weapons

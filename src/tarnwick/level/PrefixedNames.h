@@ -16,7 +16,7 @@ class PrefixedNames {
     constexpr explicit PrefixedNames(std::string_view prefix) : _prefix(prefix) {}
 
     std::string Of(Enum member) const { return std::string(_prefix) + Engine::EnumName(member); }
-    /// Returns nothing for other names.
+    /// Returns nullopt for other names.
     std::optional<Enum> Find(std::string_view name) const {
         if (!name.starts_with(_prefix)) return std::nullopt;
         const auto* const member = EnumTableOf(Enum{}).Find(name.substr(_prefix.size()), false);

@@ -19,7 +19,7 @@ class SpawnPoint {
     Quaternion _rotation;
 };
 
-/// Players of one team spawn on the ground below this box.
+/// Players of one team spawn on the ground in or below this box.
 class SpawnZone : public BaseZone {
     REFLECTED(SpawnZone, BaseZone)
 

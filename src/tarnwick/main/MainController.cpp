@@ -47,7 +47,7 @@ Routine MainController::StartupRoutine() {
     co_yield LoadTab(_messagesController, SectionNames::Messages, GetTransform());
     Inventory::InventoryManager::InitializeInstance();
 
-    // Both may wait forever: the service's own dialogs inform the player, and offer to start over.
+    // Both loops may wait forever: the service's own dialogs inform the player, and offer to start over.
     Skerrow::Instance()->Connect();
     while (!Skerrow::Instance()->IsConnected()) co_yield Wait::Seconds(pollTime);
     _splashScreen->ShowProgress(*LocalizationTerms::Session::Text1());

@@ -65,7 +65,7 @@ class MainController : public Component, public ServiceMenu {
     bool _isReady = false;
 
     Ref<SplashScreen> _splashScreen;
-    /// The parent of the tabs beside the sidebar. Settings and messages cover the sidebar, too.
+    /// The parent of the tabs beside the sidebar. Settings and messages also cover the sidebar.
     Ref<Transform> _contentTransform;
     Ref<Sidebar::Sidebar> _sidebar;
     Ref<Lobby::LobbyInviteDialog> _lobbyInviteDialog;

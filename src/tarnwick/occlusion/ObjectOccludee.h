@@ -30,12 +30,12 @@ class ObjectOccludee : public Component {
     // --- Position, queried in each frame ---
 
     virtual Engine::Bounds GetBounds() const = 0;
-    /// The object is visible if one of these points is. Without any, it never is.
+    /// An object in view is visible unless Occluders hide all of these points. Without points, it never is.
     virtual std::vector<Vector3> GetTestPoints(const Vector3& cameraPosition) const = 0;
 
-    /// Called when the object comes into sight, and twice a second from then on, so that it can choose its
-    /// level of detail. `distance` is in metres, and scaled to a field of view of 60 degrees: zooming in
-    /// makes it smaller.
+    /// Only for tested objects: called when the object comes into sight, and twice a second while it is
+    /// visible, so that it can choose its level of detail. `distance` is in metres, and scaled to a field of
+    /// view of 60 degrees: zooming in makes it smaller.
     virtual void OnSeenFrom(float distance) {}
 
     // --- Visibility ---

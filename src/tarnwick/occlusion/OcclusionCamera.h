@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
 
-/// Makes the camera on its object the one whose view determines what is drawn.
+/// Makes the camera on its object the one whose view determines which moving objects are drawn.
 class OcclusionCamera : public Component {
     REFLECTED(OcclusionCamera, Component)
 

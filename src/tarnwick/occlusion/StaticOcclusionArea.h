@@ -16,7 +16,7 @@ class StaticOcclusionArea : public Component {
     REFLECTED(StaticOcclusionArea, Component)
 
   public:
-    /// Called by StaticOcclusionCamera, after all portals are initialized.
+    /// Called by StaticOcclusionCamera, after all portals are initialised.
     void Initialize();
 
     std::optional<size_t> FindBox(const Vector3& point) const { return _boxes.Find(point); }
@@ -27,7 +27,7 @@ class StaticOcclusionArea : public Component {
     const std::vector<Ref<StaticOcclusionPortal>>& Portals() const { return _portals; }
 
   private:
-    std::vector<Ref<MeshRenderer>> _meshRenderers;  // if empty, all below this object
+    std::vector<Ref<MeshRenderer>> _meshRenderers;  // if empty: all on this object and below it
     StaticOcclusionBoxes<StaticOcclusionAreaBox> _boxes;
     std::vector<Ref<StaticOcclusionPortal>> _portals;
 };

@@ -30,8 +30,8 @@ class Controller : public NetworkBehavior {
 
     // --- In each life, in this order ---
 
-    /// Called when another model represents the player: the arms in first person, otherwise the character.
-    /// SetViewMode follows.
+    /// Called when a different model comes to represent the player: the arms in first person, otherwise the
+    /// character. SetViewMode follows.
     virtual void OnBipedMapChanged(const Ref<Player::BipedMap>& map);
     /// Throws ArgumentError for None.
     virtual void SetViewMode(Player::ViewMode viewMode);

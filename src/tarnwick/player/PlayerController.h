@@ -55,7 +55,7 @@ struct PlayerSnapshot;
 ///                              local player once the server has confirmed the spawn, for others with
 ///                              their first snapshot
 ///     ApplyInput, SetSnapshot  each frame: the first for the local player, the second for all others
-///     OnReturnToPool           when the player's owner has destroyed it
+///     OnReturnToPool           when the player's owner has destroyed it or left the room
 class PlayerController : public NetworkBehavior,
                          public RemoteCallReceiver,
                          public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
@@ -71,7 +71,7 @@ class PlayerController : public NetworkBehavior,
     void PostInitialize();
     void OnReturnToPool();
 
-    // --- A life. On clients that don't own the player, these change nothing and log an error. ---
+    // --- A life; only for the client that owns the player ---
 
     /// Starts a life on all clients. Changes nothing while the player is alive. `untouchableDuration` is in
     /// seconds.
@@ -111,7 +111,7 @@ class PlayerController : public NetworkBehavior,
 
     // --- Cameras that look through the player's eyes (PlayerControllerCameras.cpp) ---
 
-    /// Makes the camera follow the player until it is bound to another one or released. Throws
+    /// Makes the camera follow the player until it is attached to another player or released. Throws
     /// ArgumentNullError if there is no camera.
     void AttachMainCamera(const Ref<Camera>& camera);
     void AttachFpsCamera(const Ref<Camera>& camera);

@@ -11,12 +11,12 @@ struct PlayerInputSnapshot {
     float MoveY = 0;  // forward
     bool Crouch = false;
     bool Reload = false;
-    int WeaponSlot = -1;  // slot of the weapon to take, 1 to 5; −1 keeps the current one
+    int WeaponSlot = -1;  // of the weapon to take, see WeaponIdExtension; −1 keeps the current one
     bool Aim = false;     // starts or stops looking through the sight
     bool Fire = false;    // the trigger is held
     bool Jump = false;
     bool Drop = false;
-    bool Use = false;  // held to plant or defuse
+    bool Use = false;  // held to defuse the bomb
     bool Inspect = false;
     Engine::Vector2 Look{};  // degrees: x up, y to the right
 };

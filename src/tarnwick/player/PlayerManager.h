@@ -52,7 +52,7 @@ class PlayerManager : public LazySingleton<PlayerManager> {
 
     // --- The other players, by actor number. The local player is never among them. ---
 
-    /// Returns null for players who are not alive.
+    /// Returns null between a player's lives. Dead players are found until their own client has removed them.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
     /// Whether the sender of a call can have been within `distance` of a place, as far as this client knows:

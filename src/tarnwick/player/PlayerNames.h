@@ -44,7 +44,7 @@ struct AnimatorParameters {
     // --- Triggers ---
     static constexpr const char* Turn = "Turn";
     static constexpr const char* Action = "Action";  // draws the weapon
-    static constexpr const char* Shot = "Shot";      // or strikes with the knife
+    static constexpr const char* Shot = "Shot";      // fires, or strikes with the knife
     static constexpr const char* Reload = "Reload";
     static constexpr const char* InsertRound = "InsertRound";
     static constexpr const char* FinishReload = "FinishReload";

@@ -36,8 +36,8 @@ std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cam
     }
     const Vector3 forward = Vector3(toCamera.x, 0, toCamera.z).Normalized();
     const Vector3 side = Quaternion::AngleAxis(-90, Vector3::Up) * forward;
-    // Seen from above, the head is farthest from the camera and the feet are nearest; from below, it is the
-    // other way round.
+    // Tilt the points to face the camera: if it is above, the head moves away from it and the feet move
+    // towards it; if it is below, it is the other way round.
     const float shift = toCamera.y > 0 ? -0.4f : 0.4f;
     constexpr float shares[] = {1, 0.5f, 0.5f, -0.5f, -0.5f, -1};
 

@@ -25,7 +25,8 @@ class PlayerOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOcc
     const Ref<PlayerController>& Player() const { return _player; }
 
   private:
-    /// (sideways offset, height above the feet) in metres, on a plane that faces the camera; at least six.
+    /// (sideways offset, height above the feet) in metres, on a plane that faces the camera. The first six
+    /// are the head, both shoulders, both legs and the feet: GetTestPoints relies on this order.
     std::vector<Vector2> _hitPoints;
     Ref<CharacterCapsule> _capsule;
     Ref<PlayerController> _player;

@@ -22,7 +22,7 @@ class PlayerPropertyKeys {
     /// Never in the table: it only names the change when a player has died or respawned.
     static constexpr const char* DeadKey = "dead";
 
-    /// Returns the value under a key, or `otherwise` if there is none. A value of another type counts as
+    /// Returns the value under a key, or `otherwise` if there is none. A value of a different type counts as
     /// none: players can write anything into their own tables.
     template <class T>
     static T Get(const RoomPlayer& player, const Realtime::Key& key, T otherwise) {

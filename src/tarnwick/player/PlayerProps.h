@@ -9,9 +9,10 @@ namespace Vornhelm::Tarnwick::Game {
 
 /// The match's values in each player's table of properties, which all players of the room see.
 ///
-/// Reads use this client's copy. They return a default for absent values, for values of another type (players
-/// can write anything into their own tables) and for a null player. Writes are sent immediately, one property
-/// each. Counters have one writer: the player whom they belong to, or the master client for the MVP count.
+/// Reads use this client's copy. They return a default for absent values, for values of a different type
+/// (players can write anything into their own tables) and for a null player. Writes are sent immediately, one
+/// property each. Counters have one writer: the player whom they belong to, or the master client for the MVP
+/// count.
 class PlayerProps {
   public:
     using InventoryItemId = Main::Inventory::InventoryItemId;
@@ -73,7 +74,7 @@ class PlayerProps {
     static void ResetRoundAssists(const RoomPlayer& player);
     static int GetMoney(const RoomPlayer& player);
     static void SetMoney(const RoomPlayer& player, int amount);
-    /// Does not limit the amount: callers clamp.
+    /// Does not limit the result.
     static void AddMoney(const RoomPlayer& player, int amount);
     static int GetMvpCount(const RoomPlayer& player);
     static void AddMvp(const RoomPlayer& player);
@@ -87,7 +88,7 @@ class PlayerProps {
     static void SetBadgeId(const RoomPlayer& player, InventoryItemId badgeId);
     static std::string GetUid(const RoomPlayer& player);
     static void SetUid(const RoomPlayer& player, const std::string& uid);
-    /// Returns a JPEG of 96 × 96 pixels, or nothing if the player has no picture.
+    /// Returns a JPEG of 96 × 96 pixels, or nullopt if the player has no picture.
     static std::optional<Bytes> GetAvatar(const RoomPlayer& player);
     static void SetAvatar(const RoomPlayer& player, const Bytes& jpeg);
     /// Whether the player's input comes from the input simulator.

@@ -19,7 +19,7 @@ struct HitSound {
     std::string _bodyEvent, _headshotEvent;
 };
 
-/// One instance of each sound. Each step restarts it, so none creates a new one.
+/// One instance of each sound. Each step restarts it instead of creating a new one.
 struct FootstepSoundInstance {
     explicit FootstepSoundInstance(const FootstepSound& sound);
     void Release() const;
@@ -33,8 +33,8 @@ struct HitSoundInstance {
     SoundInstanceRef Body, Headshot;
 };
 
-/// The sounds of a player: steps, jumps and landings, hits on the player, and the death. The player whose
-/// view is shown sounds the same everywhere; all others are heard from where they are.
+/// The sounds of a player: steps, jumps and landings, hits on the player, and the death. They come from where
+/// the player is, but those of the player whose view is shown have no direction.
 class PlayerSoundController : public Controller,
                               public FootstepListener,
                               public Movement::MovementEventsListener,
@@ -61,14 +61,15 @@ class PlayerSoundController : public Controller,
     void Play(const SoundInstanceRef& sound) const;
     void PlayHitOnOther(const Hit::HitRecord& record, const Vector3& point) const;
 
-    /// How often the ground below the player is checked, in seconds, and how far down, in metres.
+    /// How often the ground below the player is checked, in seconds, and how far down from 1 m above the
+    /// feet, in metres.
     float _surfaceTypeFpsTrackInterval = 0.1f;
     float _surfaceTypeTpsTrackInterval = 0.25f;
     float _surfaceTypeRaycastDistance = 2;
 
     FootstepSound _fpsCtFootstepSound, _fpsTrFootstepSound;  // in first person, by team
     FootstepSound _tpsFootstepSound;                         // in third person
-    HitSound _fpsBulletHitSound;                             // for knives, too
+    HitSound _fpsBulletHitSound;                             // for bullets and knives
     HitSound _tpsBulletHitSound, _tpsKnifeHitSound;
     std::string _tpsDeathSound;
 

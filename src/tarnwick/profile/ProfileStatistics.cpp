@@ -34,7 +34,7 @@ enum WeaponCounter { Shots, Hits, Kills };
 int GetCounter(const ProfileStatistics::Store& store, Inventory::WeaponId weapon, WeaponCounter counter) {
     const std::vector<int> stats = ProfileStatistics::GetWeaponStats(store, weapon);
     if (stats.size() <= std::size_t(counter)) {
-        throw IndexOutOfRangeError(Format("the profile has only {0} numbers of {1}", stats.size(), weapon));
+        throw IndexOutOfRangeError(Format("the profile has only {0} counters for {1}", stats.size(), weapon));
     }
     return stats[counter];
 }
@@ -96,7 +96,7 @@ std::vector<int> ProfileStatistics::GetWeaponStats(const Store&, WeaponId weapon
     const std::string key = std::to_string(int(weapon));
     const Json* const found = weapons.Find(key);
     if (!found) {
-        Journal::Info("the profile has no numbers of weapon " + key);
+        Journal::Info("the profile has no counters for weapon " + key);
         return {0, 0, 0, 0};
     }
     std::vector<int> stats;

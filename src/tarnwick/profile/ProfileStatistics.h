@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Profile {
 
-/// The local player's counters. They are in the player's profile at the service. The backend's store, which
-/// all of these methods take, has some of its own.
+/// The local player's counters. Most are read from the profile at the player service, and the last section's
+/// from the backend's store. The others also take the store, but do not use it.
 class ProfileStatistics {
   public:
     using Store = std::shared_ptr<Brannic::StatsStore>;

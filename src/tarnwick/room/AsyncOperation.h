@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Room {
 
 /// One request to the room service as a task. The operation is a component on an object of its own, and
 /// listens to the room's callbacks until one of them sets its result. There is no time limit, because every
-/// accepted request is answered.
+/// accepted request ends with a callback.
 ///
 /// Two operations must not run at once: both would receive the same callbacks. Callers use `RoomOperations`.
 template <class T>

@@ -21,8 +21,8 @@ class NetworkBehavior : public RoomBehavior {
     static bool IsFromLocalPlayer(const Realtime::MessageInfo& info) {
         return info.sender && info.sender->IsLocal();
     }
-    /// For a buffered call that cannot be true, as everybody who was there can see. Players who join later
-    /// could not, so they do not get it.
+    /// Refuses a buffered call that cannot be true. Everybody who was there can tell that, but players who
+    /// join later could not, so they do not get the call.
     static void Refuse(const Realtime::MessageInfo& info) { RoomService::Client().RemoveBufferedCall(info); }
 };
 
@@ -70,7 +70,8 @@ class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
     void OnObjectInstantiated(const Realtime::MessageInfo& info) override {
         const Log& log = Log::Of<T>();
         if (log.IsDebugEnabled()) log.Debug(NameOf(typeid(T)) + " instantiated");
-        // Only the master can create room objects. With an id of their own, players can use any name.
+        // Only the master can create room objects, but all players can create objects of their own, with any
+        // name.
         if (NetworkView()->OwnerActorNumber() != 0) {
             throw InvalidOperationError("a player has created a " + NameOf(typeid(T)) + " of their own");
         }

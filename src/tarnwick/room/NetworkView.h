@@ -43,7 +43,7 @@ class NetworkView : public Component, public Realtime::View {
         requires(RemoteCalls::Signature<Parameters...>::template Takes<Arguments...>()) {
         Send(NameOf(operation), RemoteCalls::Signature<Parameters...>::Pack(arguments...), true);
     }
-    /// Master client only, and only for room objects.
+    /// Master client only, for room objects and for those of disconnected players.
     void RemoveBufferedCalls();
 
   protected:

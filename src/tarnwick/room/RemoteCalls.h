@@ -17,9 +17,9 @@ enum class CallableBy {
     OwnerOfArgument,  // the first argument is the id of a view that the caller must own
 };
 
-/// Lasting effects must be the same for players who join later, so they only count if they are called with
-/// `CallBuffered`. Otherwise, a modified game could be dead, or have dropped a weapon, for some of the
-/// players only.
+/// Lasting effects must be the same for players who join later, so such calls only count if they are made
+/// with `CallBuffered`. Otherwise, a player with a modified client could be dead, or have dropped a weapon,
+/// for some of the others only.
 enum class CallEffect { Passes, Lasts };
 
 /// Arguments that can become a parameter without losing a part of their value.
@@ -51,9 +51,9 @@ concept LosslessFor = std::convertible_to<const Argument&, Parameter> && require
 ///
 /// Parameters can have any type that a `Realtime::Value` can hold. The last parameter can be the call's
 /// information. An operation runs on all clients, including the caller, in the room's order. The number and
-/// types of the arguments have been checked, and numbers are finite. Ranges and indices must be checked by
-/// the operation itself. If it throws, the error is recorded with the names of the call and the object, and
-/// ends only this call.
+/// types of the arguments have been checked, and numbers are finite, except inside lists and tables. Ranges
+/// and indices must be checked by the operation itself. If it throws, the error is recorded with the names of
+/// the call and the object, and ends only this call.
 class RemoteCalls {
   private:
     template <class T>

@@ -4,11 +4,11 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Asks the game's service whether the player may stay in a room. The service client registers itself here.
+/// Asks the player service whether the player may stay in a room. The service's client registers itself here.
 class RoomAdmission {
   public:
     virtual ~RoomAdmission() = default;
-    /// Returns 0 if the player may stay, or nothing if the service does not answer.
+    /// Returns 0 if the player may stay, or nullopt if the service does not answer.
     virtual Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) = 0;
 
     static std::shared_ptr<RoomAdmission>& Current() {

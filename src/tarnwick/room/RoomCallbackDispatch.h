@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick {
 /// Passes the callbacks of the room service to everybody who has registered for them.
 class RoomCallbackDispatch {
   public:
-    /// Owners add themselves, and remove themselves when they are destroyed.
+    /// Components add themselves, and remove themselves when they are destroyed.
     static OrderedSet<Ref<RoomCallbacks>>& Targets();
 
     /// Calls the method for this kind on each target. An error in one does not stop the others. A single

@@ -10,8 +10,8 @@ namespace Vornhelm::Tarnwick {
 using Realtime::DisconnectCause;
 using Realtime::RoomCallbackKind;
 
-/// Receives the callbacks of the room service, with one method for each kind. By default they do nothing.
-/// Only members of `RoomCallbackDispatch::Targets` are called.
+/// Receives the callbacks of the room service. By default, the methods do nothing. Apart from
+/// `OnObjectInstantiated`, they are only called on members of `RoomCallbackDispatch::Targets`.
 class RoomCallbacks {
   public:
     virtual ~RoomCallbacks() = default;
@@ -19,7 +19,7 @@ class RoomCallbacks {
     // --- Connection ---
     virtual void OnServiceConnected() {}
     virtual void OnMasterServerConnected() {}
-    virtual void OnConnectFailed(DisconnectCause cause) {}     // the connection was never established
+    virtual void OnConnectFailed(DisconnectCause cause) {}     // connecting or returning to the room failed
     virtual void OnConnectionFailed(DisconnectCause cause) {}  // the connection was lost
     virtual void OnDisconnected() {}
     virtual void OnUserLimitReached() {}

@@ -29,7 +29,7 @@ class RoomConnectFailedException : public ErrorKind<RoomConnectFailedException, 
     Realtime::DisconnectCause _cause;
 };
 
-/// The server disconnects this game before it has sent anything: it uses another version of the protocol.
+/// The server has refused the login: it uses a different version of the protocol.
 class RoomVersionException : public ErrorKind<RoomVersionException, RoomOperationException> {
     using ErrorKind::ErrorKind;
 };
@@ -80,7 +80,7 @@ class RoomRejoinRefusedException : public ErrorKind<RoomRejoinRefusedException, 
     using ErrorKind::ErrorKind;
 };
 
-/// The client left a room after entering it, because the player may not stay there.
+/// The client left a room right after entering it: the room is private, or its match cannot be played.
 class RoomOperationAbortedException
     : public ErrorKind<RoomOperationAbortedException, RoomOperationException> {
     using ErrorKind::ErrorKind;

@@ -36,7 +36,7 @@ class RoomOperations {
                                  uint8_t expectedMaxPlayers, Realtime::MatchmakingMode matchingType,
                                  const Realtime::Lobby& typedLobby, const std::string& sqlLobbyFilter,
                                  const Texts& expectedUsers, bool isMessageQueueRunning);
-    /// Ends when the client is connected to the server and in no room.
+    /// Ends when the client can enter another room; at once if it is in none.
     static Task<> LeaveRoom();
 };
 

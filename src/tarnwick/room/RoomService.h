@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The game's connection to the room service; there is one per process. Its callbacks and calls run once per
-/// frame, before the components' hooks.
+/// The game's connection to the room service; there is one per world. Its callbacks and calls run once per
+/// frame, before the components' `EachFrame`.
 class RoomService {
   public:
     static Realtime::Client& Client();
@@ -15,11 +15,13 @@ class RoomService {
     /// The room that the player is in. Throws InvalidOperationError if there is none, and while the player is
     /// disconnected but may still return.
     static const Realtime::Room& CurrentRoom();
-    /// The room's players in the order of joining, including inactive ones; empty outside of rooms.
+    /// The room's players in the order of joining, including inactive ones. Empty outside of rooms, and while
+    /// the player is disconnected.
     static const RoomPlayers& Players();
 
     /// Adds keys of player properties that each client computes for itself: values that others send for them
-    /// are ignored. Must be called before the first connection. Returns true, so that a constant can call it.
+    /// are ignored. Must be called before the first use of `Client`. Returns true, so that a constant can
+    /// call it.
     static bool AddUnsentKeys(const std::vector<Realtime::Key>& keys);
 
     /// Objects by the name under which players instantiate them. Pools fill this table, and the match clears

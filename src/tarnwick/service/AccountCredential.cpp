@@ -12,8 +12,7 @@ using ServiceProtocol::AccountAnswer;
 
 namespace {
 
-/// One account in the store. It stays in memory, because every message needs the token, and reading it can
-/// take long.
+/// One account in the store. It stays in memory, because reading it can take long.
 struct Entry {
     const char* const token;
     const char* const password;

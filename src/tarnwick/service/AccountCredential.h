@@ -38,7 +38,7 @@ struct AccountCredential {
 
     // --- At the service ---
 
-    /// The text with which both services sign in.
+    /// The text with which the game signs in to both services.
     std::string LoginText() const { return token + "\n" + password; }
     /// Asks the service whether it would accept this account, without signing in. Fails if the service cannot
     /// be reached.

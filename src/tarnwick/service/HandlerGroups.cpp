@@ -141,7 +141,7 @@ class Game : public SkerrowHandlerGroup {
     }
 };
 
-/// The party, its chat, its match, and invitations to others.
+/// The party, its chat, its match, and invitations to other parties.
 class LobbyHandlerGroup : public SkerrowHandlerGroup {
     void Handle(MessageName name, Json payload) override {
         const JsonMap& message = payload.AsMap();
@@ -174,7 +174,7 @@ class LobbyHandlerGroup : public SkerrowHandlerGroup {
     }
 };
 
-/// Friends who come, go or change, and new friend requests.
+/// New, removed and changed friends, and new friend requests.
 class FriendsHandlerGroup : public SkerrowHandlerGroup {
     void Handle(MessageName name, Json payload) override {
         const JsonMap& message = payload.AsMap();

@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick {
 
 using HandlerGroups = OrderedMap<std::string, std::shared_ptr<SkerrowHandlerGroup>>;
 
-/// Returns one of each, by the key that messages use for it.
+/// Returns all handler groups, by the keys that messages use for them.
 HandlerGroups CreateHandlerGroups();
 
 }  // namespace Vornhelm::Tarnwick

@@ -5,9 +5,10 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What a match has earned the player: experience, rewards and statistics. Each claim is repeated until the
-/// service has answered it. Without a connection, it waits for the next sign-in, even if the match is over by
-/// then or the game has been restarted: a small file keeps it for the player.
+/// What a match has earned the player: experience, rewards and statistics. Each claim is sent until the
+/// service has fulfilled it, but at most three times on one connection. Without a connection, it waits for
+/// the next sign-in, even if the match is over by then or the game has been restarted: a small file keeps it
+/// for the player.
 class MatchClaims {
   public:
     /// Reports that the player is in this room: region, '%', name. Friends see it, and can follow. If the

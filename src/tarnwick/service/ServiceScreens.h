@@ -63,8 +63,8 @@ struct ServiceScreens {
     static bool IsSearching() { return Search && Search->IsShown(); }
 
     /// Set from the moment when a match starts loading until the player has left it. Takes the player out of
-    /// the match, wherever they are in it. The menu shows the reason. Nobody loads another scene while this
-    /// is set.
+    /// the match, wherever they are in it. The menu shows the reason. While this is set, only the match
+    /// itself loads scenes.
     static inline std::function<void(const std::string& reason)> LeaveMatch;
 };
 

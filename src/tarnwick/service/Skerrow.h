@@ -51,8 +51,8 @@ class Skerrow : public Component {
 
     // ---- The connection.
 
-    /// Connects and signs in, or signs in again if a connection is open. The profile of the same account can
-    /// still be read, but does not count as loaded until it has arrived again: wait for
+    /// Connects and signs in. If this account's connection is still open, only signs in again. The profile of
+    /// the same account can still be read, but does not count as loaded until it has arrived again: wait for
     /// `Profile().IsLoaded()`.
     void Connect();
     bool IsConnected() const;
@@ -79,7 +79,7 @@ class Skerrow : public Component {
     SkerrProfile& Profile() { return _session->profile; }
     SkerrProfile& ConfigProfile() { return _session->config; }
 
-    /// Raised when the profile has changed.
+    /// Raised when the profile has changed, apart from friends, party, items and statistics.
     Brannic::ServiceAction& ProfileReceived() { return _profileReceived; }
     Brannic::ServiceAction& UnreadMessagesChanged() { return _unreadMessagesChanged; }
     /// Raised when a friend is new, gone or has changed.
@@ -106,7 +106,7 @@ class Skerrow : public Component {
     /// Also true for the player themselves.
     bool IsInOwnLobby(const std::string& playerId) const;
 
-    // ---- Players, messages and pictures, requested from the service. These fail if it does not answer.
+    // ---- Players, messages and pictures. Except for pictures, requests fail if the service does not answer.
 
     Task<Users> SearchPlayers(std::string text, int page, int pageSize);
     /// Only returns open friend requests, and only uses the first status: others give an empty list.
@@ -115,16 +115,17 @@ class Skerrow : public Component {
     /// Newest first. Requesting the first page marks the messages as read.
     Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> GetChatMessages(std::string playerId, int page,
                                                                              int pageSize);
-    /// Marks what that player has written since then as read, too.
+    /// Marks all messages from that player as read, including those that have arrived since GetChatMessages.
     void MarkRead(std::string playerId);
     Task<> SendChatMessage(std::string playerId, std::string text);
     /// Sends a friend request, or accepts that of the other player. Returns false if the service has refused,
     /// and has said why.
     Task<bool> SendPlayerAction(std::string playerId);
-    /// Returns null if there is none. Each picture is loaded once and then stored on this device.
+    /// Returns null if there is none, or if the service does not answer. The latest 200 pictures are kept on
+    /// this device.
     Task<Brannic::BackendPlayer::Picture> GetAvatarImage(std::string avatarId);
 
-    /// Tells the party whether its owner is idle (true), or searching and playing (false).
+    /// Tells the party whether its owner is idle (true), or searching or playing (false).
     Task<> SetLobbyFlag(bool flag);
 
     // ---- Parsers for the service's short texts. They throw if a text is malformed.
@@ -151,7 +152,7 @@ class Skerrow : public Component {
         SkerrProfile profile;
         SkerrProfile config;
         HandlerGroups handlerGroups;
-        OrderedMap<std::string, PendingRequest> requests;  // by id; the first one ends first
+        OrderedMap<std::string, PendingRequest> requests;                            // by id
         std::map<std::string, Task<Brannic::BackendPlayer::Picture>> avatarLoading;  // by avatar id
         /// When the service must have answered the login.
         std::optional<Clock::time_point> loginEnd;

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Reports notable outcomes to the platform, as user events with the count 1. The player does not see any of
+/// Reports notable outcomes to the backend, as user events with the count 1. The player does not see any of
 /// it, and nothing is sent outside a session.
 class UserEventReporter {
   public:

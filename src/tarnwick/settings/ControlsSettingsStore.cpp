@@ -31,9 +31,9 @@ ControlsSettingsStore::ControlsSettingsStore(std::shared_ptr<IJsonStore> storage
     DropDefaultLayout(*_settings);
 }
 
-/// Adapts a position to a screen of another width. Controls within a thumb's reach keep their distance from
-/// their side of the screen, and those in between move closer together or further apart. On a screen of the
-/// original width, everything is back in its place.
+/// Adapts a position to a screen of a different width. Controls within a thumb's reach keep their distance
+/// from their side of the screen, and those in between move closer together or further apart. On a screen of
+/// the original width, everything is back in its place.
 static float FindX(const RectTransform& control, const ControlPlacement& placement) {
     const float then = placement.ParentWidth / 2, now = control.Parent()->AsRectangle()->Width() / 2;
     if (then <= 0 || now <= 0 || then == now) return placement.X;
@@ -43,7 +43,7 @@ static float FindX(const RectTransform& control, const ControlPlacement& placeme
     return std::copysign(now - fromSide, placement.X);
 }
 
-/// Adapts a position to another height, as in a window that fills half of a desktop's screen: the control
+/// Adapts a position to a different height, as in a window that fills half of a desktop's screen: the control
 /// keeps its distance from the lower edge.
 static float FindY(const RectTransform& control, const ControlPlacement& placement) {
     const float then = placement.ParentHeight, now = control.Parent()->AsRectangle()->Height();

@@ -26,8 +26,8 @@ class GameSettingsStore : public SettingsStore<GameSettingsStore, Game::GameSett
     static constexpr const char* Name = "game";
     explicit GameSettingsStore(std::shared_ptr<IJsonStore> storage) : SettingsStore(std::move(storage)) {}
 
-    /// Returns the first-person camera's field of view, in degrees. The "increased" one shows more of the
-    /// weapon, not of the level.
+    /// Returns the field of view of the camera that draws the arms and the weapon, in degrees. The
+    /// "increased" one is narrower: it makes the weapon larger, and does not change the view of the level.
     float FieldOfView() const {
         return Settings()->FovType == Game::FieldOfViewType::Standard ? 45.0f : 40.0f;
     }

@@ -37,7 +37,7 @@ class VideoSettingsStore {
     /// Returns settings that suit the device's memory.
     static VideoSettings CreateDefaults();
 
-    // --- Setters; a change raises the value's event ---
+    // --- Setters; a change raises the value's event, if it has one ---
 
     void ApplyAll(const VideoSettings& settings);
     void SetModelQuality(QualityLevel level);
@@ -45,7 +45,7 @@ class VideoSettingsStore {
     void SetTextureQuality(QualityLevel level);
     void SetEffectsQuality(QualityLevel level);
     void SetAnisoFiltering(bool isOn);
-    /// Takes effect at once during a match, otherwise with the next level.
+    /// Takes effect at once during a match, otherwise in the next one.
     void SetResolutionQuality(QualityLevel level);
     QualityLevel MaterialQuality() const { return _settings.MaterialQuality; }
     QualityLevel EffectsQuality() const { return _settings.EffectsQuality; }

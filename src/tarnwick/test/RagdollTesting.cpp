@@ -178,7 +178,7 @@ class TestRagdollController : public Component {
 FIELDS(TestRagdollController, _impulseSteps, _angularDrag, _hitButton, _restoreButton, _testImpulse,
        _testBone)
 
-/// A rotating body that logs its angular velocity.
+/// Rotates a body at a fixed speed, or with torques.
 class PhysicsTest : public Component {
     REFLECTED(PhysicsTest, Component)
 

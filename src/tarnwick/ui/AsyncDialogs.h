@@ -16,7 +16,8 @@ class AsyncDialogs {
 
     // --- With the wait dialog ---
 
-    /// Logs a failure, and tells the player. Then this ends normally, with a default result.
+    /// Logs a failure, and tells the player unless the scene has changed. Either way, this ends normally,
+    /// with a default result.
     static Task<> RunWithWaitDialog(AnyTask task);
     template <class T>
         requires(!std::is_void_v<T>)

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A button that tints its label, too, to show its state.
+/// A button that also shows its state in the colour of its label.
 class ButtonEx : public Button {
     REFLECTED(ButtonEx, Button)
 

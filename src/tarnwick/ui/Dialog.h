@@ -24,7 +24,7 @@ class Dialog : public View {
     void SetContentImage(const AssetRef<Sprite>& sprite);
 
     /// Without any button, the dialog shows a progress indicator. The last button should cancel or confirm,
-    /// because the Escape key presses it, too.
+    /// because the Escape key presses it.
     void AddButton(const DialogButtonRef& button);
     void AddButtons(const std::vector<DialogButtonRef>& buttons);
 

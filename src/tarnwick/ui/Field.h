@@ -11,7 +11,8 @@ class Field : public View {
     using ValueChanged = Action<const T&>;
 
     const T& Value() const { return _value; }
-    /// Called for the player's changes, too. Overrides have their own rules about which values they accept.
+    /// Stores the value and calls the handler, as a change by the player does. Overrides have their own rules
+    /// about which values they accept.
     virtual void SetValue(const T& value) {
         _value = value;
         if (_valueChanged) _valueChanged(_value);

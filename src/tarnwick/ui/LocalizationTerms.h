@@ -4,9 +4,9 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The texts that players see, by category, in the current language: `LocalizationTerms::Common::Ok()`. They
-/// are in assets/texts/, and several are formats for the caller to fill. Each function returns nullopt if the
-/// language lacks the text.
+/// Texts that players see, by category, in the current language: `LocalizationTerms::Common::Ok()`. They
+/// are in assets/texts/, and several are formats for the caller to fill. A text that the language lacks is
+/// returned in English; if English lacks it as well, the result is nullopt.
 class LocalizationTerms {
   public:
     using Text = std::optional<std::string>;

@@ -21,7 +21,7 @@ class PageSource {
     virtual void GetPage(int page, int pageSize, Action<const std::vector<TM>&> loaded, Failed failed) = 0;
 
   protected:
-    /// Answers with a page that a task loads. Logs a failure, too.
+    /// Answers with the page that a task loads, or with its failure, which is also logged.
     static Task<> Answer(Task<std::vector<TM>> page, Action<const std::vector<TM>&> loaded, Failed failed,
                          const Log& log) {
         std::exception_ptr error;

@@ -24,9 +24,9 @@ class ScrollView : public View {
     REFLECTED_TEMPLATE(ScrollView, View, _poolSize, _rowTemplate, _emptyView)
 
   public:
-    /// A row, and what it currently shows.
+    /// A row, and what it shows. A hidden row keeps what it has shown last.
     struct RowSlot {
-        int Index = -1;  // of the model; -1 while it shows none
+        int Index = -1;  // of the model; -1 if it has none
         Ref<TV> View;
         TM Model{};
         bool IsSelected = false;
@@ -73,8 +73,8 @@ class ScrollView : public View {
         }
     }
 
-    /// Returns the text in place of an empty list: a general one in the current language, until another one
-    /// is set. A new text appears with the next change of the list.
+    /// Returns the text that an empty list shows: a general one in the current language, unless one has been
+    /// set. A new text appears with the next change of the list.
     std::optional<std::string> EmptyText() const {
         return _emptyText ? _emptyText : LocalizationTerms::Common::EmptyList();
     }
@@ -82,7 +82,7 @@ class ScrollView : public View {
 
     // --- Selection ---
 
-    /// Does the same as a tap on the item's row, and nothing if no row shows the item.
+    /// Does the same as a tap on the item's row, and nothing if no row has the item.
     void SelectIndex(int index) {
         for (RowSlot& slot : _slots) {
             if (slot.Index == index && index >= 0) return Select(slot, nullptr);
@@ -90,7 +90,7 @@ class ScrollView : public View {
     }
     /// Returns -1 if nothing is selected.
     int SelectedIndex() const { return _selectedIndex; }
-    /// Returns null if nothing is selected, or if no row shows the selected item.
+    /// Returns null if nothing is selected, or if no row has the selected item.
     RowSlot* SelectedRow() {
         for (RowSlot& slot : _slots) {
             if (_selectedIndex >= 0 && slot.Index == _selectedIndex) return &slot;

@@ -2,8 +2,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// An item that restricts its user: the bomb while it is planted, a kit while it defuses. `PlayerControls`
-/// asks the weapon in hand and the kit in each frame.
+/// An item that restricts its user: the bomb while it is being planted, the kit while the player defuses.
+/// `PlayerControls` asks the weapon in hand and the kit in each frame.
 class InputRestrictor {
   public:
     virtual ~InputRestrictor() = default;

@@ -23,7 +23,7 @@ class WeaponLodGroup;
 class WeaponMap;
 class WeaponMaterialController;
 
-/// The base of everything that a player can hold: guns, knives, the bomb, the kit that defuses it. It is a
+/// The base of everything that a player can carry: guns, knives, the bomb, the kit that defuses it. It is a
 /// component of a weapon model from WeaponManager's pool, and is driven by the player's WeaponryController.
 ///
 /// Call order: Setup once, when the pool creates the object; Initialize each time it is handed out; Bind when
@@ -72,12 +72,13 @@ class WeaponController : public Component {
     /// `time` is the weaponry's; see WeaponryController::Time.
     virtual void Take(float time);
     virtual void Put();
-    /// Runs one step for the local player: what they do with the weapon, the step's length, and when it ends.
+    /// Runs one step for the local player. `flags` is what they do with the weapon, `deltaTime` the step's
+    /// length, `time` its end.
     virtual void SetState(const WeaponStateFlags& flags, float deltaTime, float time);
     const WeaponStateFlags& StateFlags() const { return _stateFlags; }
     /// The time of the last step or the last snapshot, on the clock of the player who holds the weapon.
     float SnapshotTime() const { return _snapshotTime; }
-    /// The length of that step, or the time between the last two snapshots, at most 0.5 s.
+    /// The length of that step, or the time between the last two snapshots (at most 0.5 s).
     float SnapshotInterval() const { return _snapshotInterval; }
     /// How far the next shot may deviate from the aim.
     virtual RecoilOffset GetRecoilOffset() const { return {}; }
@@ -106,7 +107,7 @@ class WeaponController : public Component {
     virtual WeaponSnapshotRef CreateSnapshot() = 0;
     /// Whether something was done with the weapon that no snapshot has reported yet.
     virtual bool HasUntoldEvents() const { return false; }
-    /// Throws InvalidCastError if the snapshot is of another kind of weapon.
+    /// Guns, the bomb and the kit throw InvalidCastError if the snapshot is of a different kind of weapon.
     virtual void SetSnapshot(const WeaponSnapshotRef& snapshot);
     /// Adds the events of a snapshot of the same kind that is not shown itself.
     virtual void AddEvents(const WeaponSnapshot& snapshot) {}

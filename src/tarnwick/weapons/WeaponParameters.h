@@ -53,7 +53,7 @@ class WeaponParameters : public Asset {
     /// Whether it collides as a box instead of its mesh.
     bool DropBoxCollider() const { return _dropBoxCollider; }
 
-    /// Whether players can inspect it from all sides.
+    /// Whether players can inspect it from all sides while it is in their hand.
     bool Inspectable() const { return _inspectable; }
 
   private:

@@ -9,14 +9,14 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Loads a weapon's assets by the name of its id: assets/Weapons/M4/M4 and the files next to it. Nothing is
-/// cached: callers have to keep what they load. Throws ResourceNotFoundException with the path if an asset is
-/// missing.
+/// Loads a weapon's assets by the name of its id: Weapons/M4/M4, Weapons/M4/M4_Sound and so on. Callers have
+/// to keep what they need, because unused assets may be unloaded. Throws ResourceNotFoundException with the
+/// path if an asset is missing.
 class WeaponResources {
   public:
     using ParametersRef = AssetRef<WeaponParameters>;
 
-    /// Whether players can buy, carry and drop it: true for all but the bomb and the kit that defuses it.
+    /// Whether it is an ordinary weapon, and not the bomb or the kit that defuses it.
     static bool IsRegularWeapon(WeaponId id) { return int(id) < 100; }
     /// Returns all regular weapons, ordered by number.
     static std::vector<WeaponId> GetWeaponIds();
@@ -49,13 +49,13 @@ class WeaponResources {
 
     static Ref<SceneObject> LoadModel(WeaponId id);
 
-    /// `tier` is the quality, from 0, which other players' weapons always use, to 3.
+    /// `tier` is the quality, from 0 to 3. Weapons that are seen from outside always use 0.
     static AssetRef<WeaponMaterial> LoadMaterial(WeaponId id, int tier) {
         return ResourceLoader::Load<WeaponMaterial>(Format("{0}_Material{1}", BasePath(id), tier));
     }
 
-    /// Returns the meshes of a group (0: in the local player's hands, 1: seen from outside) in a level of
-    /// detail, or nothing if the group does not have that level.
+    /// Returns the meshes of a group (0: in first person, 1: seen from outside) in a level of detail, or
+    /// nullopt if the group does not have that level.
     static std::optional<LodMeshSet> LoadLodMeshes(WeaponId id, int group, int level);
 
     // --- What players see and read, with or without a skin ---

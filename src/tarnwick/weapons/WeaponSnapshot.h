@@ -10,8 +10,8 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponParameters;
 
-/// What other clients need to know about the weapon in a player's hand, as part of the player's snapshot.
-/// Each kind of weapon defines its own type, and registers it in its own .cpp file.
+/// What other clients need to know about the weapon in a player's hand, or about the defuse kit, as part of
+/// the player's snapshot. Each kind of weapon defines its own type, and registers it in its own .cpp file.
 struct WeaponSnapshot : Engine::MessageBase {
     /// On the owner's clock. When received, it is the time of the whole snapshot.
     float Time = 0;
@@ -49,8 +49,8 @@ class WeaponSnapshotRegistry {
     static WeaponSnapshotRef CreateWeaponSnapshot(WeaponType type);
     /// Returns `held` if it fits, otherwise a new one; null for weapons that are never in hand.
     static InterpolatorRef GetWeaponInterpolator(WeaponType type, const InterpolatorRef& held);
-    /// Returns the component that controls weapons with these parameters. Throws KeyNotFoundError if there is
-    /// none.
+    /// Returns the type of the component that controls weapons with these parameters. Throws KeyNotFoundError
+    /// if there is none.
     static const Type& GetControllerType(const WeaponParameters& parameters);
 
     /// Registers a kind of weapon before main starts:

@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// A weapon's sounds except its shots: when it is taken in hand, and what happens to it during its clips. The
-/// holder hears them without a position; others hear them from the holder's position, up to 20 m away.
+/// A weapon's sounds except its shots: when it is taken in hand, and what happens to it during its clips. In
+/// first person, they have no position; otherwise they come from the holder, and are heard up to 20 m away.
 class WeaponSoundController : public Controller {
     REFLECTED(WeaponSoundController, Controller)
 
@@ -24,7 +24,7 @@ class WeaponSoundController : public Controller {
     void WhenDestroyed() override;
 
   private:
-    /// One sound for the holder, and one for everybody else.
+    /// One sound in first person, and one that is heard from outside.
     struct Sounds {
         SoundInstanceRef own, others;
     };

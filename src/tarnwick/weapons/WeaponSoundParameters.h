@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// The sounds of one weapon event, for the holder and for everybody else.
+/// The sounds of one weapon event: in first person, and heard from outside.
 struct WeaponEventSound {
     RECORD(WeaponEventSound)
     Animation::WeaponEventType _eventType{};
@@ -36,13 +36,13 @@ class GunSoundParameters : public WeaponSoundParameters {
     REFLECTED(GunSoundParameters, WeaponSoundParameters)
 
   public:
-    /// If this is empty, the gun makes none of these sounds.
+    /// If this is empty, the gun makes none of the sounds below.
     const std::string& FpsShotEvent() const { return _fpsShotEvent; }
     const std::string& TpsShotEvent() const { return _tpsShotEvent; }
     /// Played when the sight is raised or lowered.
     const std::string& FpsScopeEvent() const { return _fpsScopeEvent; }
     const std::string& TpsScopeEvent() const { return _tpsScopeEvent; }
-    /// The falling shells, which only the holder hears.
+    /// The falling shells, which are only heard in first person.
     const std::string& ShellsEvent() const { return _shellsEvent; }
 
   private:

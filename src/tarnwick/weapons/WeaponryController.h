@@ -67,9 +67,11 @@ class WeaponryController : public Player::Controller,
     void TakeWeaponById(WeaponId id);
     /// Does the same for the weapon in this slot. Does nothing if the slot is empty.
     void RemoveSlotIfHeld(std::uint8_t slot);
-    /// Takes no other weapon in hand. Throws KeyNotFoundError if the slot is empty.
+    /// Removes the weapon in this slot without taking another one in hand. Throws KeyNotFoundError if the
+    /// slot is empty.
     void RemoveSlot(std::uint8_t slot);
-    /// Drops it at the player's request. Does nothing while another drop or pickup of theirs is pending.
+    /// Drops the weapon in this slot at the player's request. Does nothing while another drop or pickup of
+    /// theirs is pending.
     void DropSlot(std::uint8_t slot);
     /// Drops at once, even if another request is pending. Weapons that cannot be dropped are removed. Takes
     /// no other weapon in hand.
@@ -92,7 +94,7 @@ class WeaponryController : public Player::Controller,
     void SetSnapshot(const WeaponrySnapshotRef& snapshot);
     /// Adds the events of the weapon in hand from a snapshot that is not shown itself.
     void AddEvents(const Player::WeaponrySnapshot& snapshot);
-    /// The end of the last step, on the player's clock.
+    /// The end of the last step, or the time of the last snapshot, on the player's clock.
     float Time() const { return _time; }
 
     // --- Hooks; see Player::Controller ---

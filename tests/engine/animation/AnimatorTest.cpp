@@ -59,7 +59,7 @@ TEST_F(Animators, TriggersStaySetUntilATransitionUsesThem) {
     animator->SetTrigger("Open");
     Frame(2, 0.25f);
     EXPECT_EQ(State(), "Open");
-    EXPECT_TRUE(animator->GetBool("Open")) << "no transition has used the trigger yet";
+    EXPECT_TRUE(animator->GetBool("Open")) << "the trigger was reset before a transition used it";
     EXPECT_FLOAT_EQ(door->LocalPosition().x, 0.5f);
     EXPECT_FLOAT_EQ(animator->GetFloat("Step"), 0.25f) << "the state did not write the parameter";
     animator->SetFloat("Step", 9);
@@ -124,7 +124,7 @@ TEST_F(Animators, EnabledAnimatorsWriteTheWholePoseInEveryFrame) {
     Frame();
     knob->SetLocalEulerAngles({30, 0, 0});  // as late hooks do with bones
     Frame(1, 0);
-    EXPECT_EQ(knob->LocalEulerAngles(), Vector3()) << "rotations would add up";
+    EXPECT_EQ(knob->LocalEulerAngles(), Vector3()) << "the rotation was not reset";
     animator->SetEnabled(false);
     knob->SetLocalEulerAngles({30, 0, 0});
     Frame();

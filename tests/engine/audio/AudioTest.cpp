@@ -12,7 +12,7 @@ using namespace Engine;
 
 namespace {
 
-/// Returns a clip of equal samples, which are easy to recognize in the mix.
+/// Returns a clip of equal samples, which are easy to recognise in the mix.
 std::shared_ptr<AudioClip> Constant(float value, int samples, int frequency = Mixer::Frequency) {
     auto clip = std::make_shared<AudioClip>("constant", samples, 1, frequency);
     clip->SetData(std::vector<float>(size_t(samples), value), 0);
@@ -144,7 +144,7 @@ _layers:
     EXPECT_EQ(system.GetMixer().VoiceCount(), 1);
     gun->SetParameter("stop", 1);
     Frame();
-    EXPECT_EQ(system.GetMixer().VoiceCount(), 2) << "expected the last shot and the tail";
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 2) << "the last shot was cut off, or the tail is missing";
     Render(system.GetMixer(), Mixer::Frequency);
     Frame();
     EXPECT_FALSE(gun->IsPlaying());
@@ -196,7 +196,7 @@ TEST_F(Audio, ReleasedSoundsPlayToTheirEndAndAreFreed) {
     EXPECT_TRUE(kept.expired());
 }
 
-TEST_F(Audio, UnknownEventsAndParametersAreRecordedAndSilent) {
+TEST_F(Audio, UnknownEventsAndBusesAreRecorded) {
     const auto nothing = system.CreateInstance("Nothing");
     nothing->SetParameter("x", 1);
     nothing->Start();
@@ -274,7 +274,7 @@ TEST_F(Audio, SoundsEndWithoutAnAudioDevice) {
 
 TEST(Microphone, CanBeRestartedImmediately) {
     using Clock = std::chrono::steady_clock;
-    setenv("SDL_AUDIODRIVER", "dummy", 1);  // like a phone, it records only once at a time
+    setenv("SDL_AUDIODRIVER", "dummy", 1);  // like a phone, it allows only one recording at a time
     for (int i = 0; i < 20; i++) ASSERT_TRUE(Microphone::Start(1, 8000));
     int position = 0;
     for (const auto end = Clock::now() + std::chrono::seconds(30); position == 0 && Clock::now() < end;) {

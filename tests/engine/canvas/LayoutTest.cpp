@@ -92,7 +92,7 @@ TEST_F(LayoutTest, AGridFillsItsRows) {
     EXPECT_EQ(cornerOf(4), Vector2(220, -140));
     place->SetWidth(639.9999f);
     LayoutGroup::Rebuild(*place);
-    EXPECT_EQ(cornerOf(2), Vector2(440, -30)) << "a hair is missing";
+    EXPECT_EQ(cornerOf(2), Vector2(440, -30)) << "a rounding error moved a cell to the next row";
     place->SetWidth(700);
     grid->SetColumns(2);
     LayoutGroup::Rebuild(*place);
@@ -112,7 +112,7 @@ TEST_F(ScrollTest, ThePositionIsOneAtTheTopAndZeroAtTheBottom) {
     EXPECT_EQ(Pushed(), 350);
     EXPECT_TRUE(heard.empty());
     Frame(3);
-    EXPECT_EQ(heard, std::vector<float>{0.5f});  // once for the change
+    EXPECT_EQ(heard, std::vector<float>{0.5f});  // one event for both changes
     AddRows(10);
     Frame(2);
     EXPECT_EQ(Pushed(), 350);  // a list keeps its top in place

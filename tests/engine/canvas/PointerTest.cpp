@@ -105,7 +105,7 @@ TEST_F(PointerTest, ADragIsNotAClick) {
 
     list->heard.clear();
     Press({50, 20});
-    Release({50, 45});  // all in one long frame
+    Release({50, 45});  // moved and lifted within one long frame
     EXPECT_EQ(row->Take(), "down up ");
     EXPECT_EQ(list->heard, "begin drag end ");
 }

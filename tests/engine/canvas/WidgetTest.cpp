@@ -189,13 +189,13 @@ TEST_F(ImageTest, UnchangedScreensAreNotRedrawn) {
     EXPECT_FALSE(isDrawn());
     device.ForgetFrame();
     EXPECT_TRUE(isDrawn());
-    EXPECT_TRUE(isDrawn()) << "the window may have got its new size only now";
+    EXPECT_TRUE(isDrawn()) << "only one frame was drawn after ForgetFrame";
 
     const auto camera = SceneObject::CreateWith<Camera>("Camera");
     EXPECT_TRUE(isDrawn());
-    EXPECT_TRUE(isDrawn()) << "a scene may move at any time";
+    EXPECT_TRUE(isDrawn()) << "an unchanged scene was not redrawn";
     camera->SetEnabled(false);
-    EXPECT_TRUE(isDrawn()) << "the scene has gone";
+    EXPECT_TRUE(isDrawn()) << "the scene stayed on the screen";
     EXPECT_FALSE(isDrawn());
 }
 

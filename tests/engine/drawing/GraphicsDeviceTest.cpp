@@ -15,7 +15,7 @@ TEST(GraphicsDevice, DrawsWithoutADisplay) {
     device.ClearColour(0, 0, 1, 1);
     device.ClearScissor();
     const Picture picture = device.Screen().Read();
-    EXPECT_EQ(picture.At(0, 0)[2], 255) << "the rows must go from the bottom up";
+    EXPECT_EQ(picture.At(0, 0)[2], 255) << "the rows do not go from the bottom up";
     EXPECT_EQ(picture.At(0, 31)[0], 255);
     EXPECT_EQ(device.Screen().Read(31, 15, 2, 2).At(0, 0)[2], 255);
     EXPECT_THROW(device.Screen().Read(40, 0, 32, 32), OutOfRangeError);
@@ -42,5 +42,5 @@ TEST(GraphicsDevice, ObjectsCanOutliveIt) {
     EXPECT_FALSE(old);
     EXPECT_THROW(GpuHandle{GpuHandle::Kind::Texture}, InvalidOperationError);
     GraphicsDevice next(8, 8);
-    EXPECT_FALSE(old) << "its device no longer exists";
+    EXPECT_FALSE(old) << "it passes for an object of the new device";
 }

@@ -80,7 +80,7 @@ TEST_F(ModelTest, IsMirroredIntoOurSpace) {
     const auto& body = *model->FindNode("Body");
     EXPECT_EQ(body.mesh->Vertices()[0], Vector3(-1, 0, 0));
     EXPECT_EQ(body.mesh->Triangles(), (std::vector<uint32_t>{0, 2, 1})) << "front and back were swapped";
-    EXPECT_EQ(body.mesh->Uvs()[0], Vector2(0, 0.75f)) << "ours are measured from the bottom";
+    EXPECT_EQ(body.mesh->Uvs()[0], Vector2(0, 0.75f)) << "the UVs are not measured from the bottom";
     EXPECT_EQ(body.materials[0]->MainTexture(), Assets::Load<Texture>("Skin"));
 
     ASSERT_EQ(model->Clips().size(), 1u);
@@ -117,11 +117,11 @@ TEST_F(ModelTest, NodesAndMeshesCanBeLoadedByTheirPath) {
     WriteSample();
     const auto body = Assets::Load<Mesh>("People/Guard/Body");
     ASSERT_TRUE(body);
-    EXPECT_EQ(body, Assets::Load<Model>("People/Guard")->FindNode("Body")->mesh) << "the mesh must be shared";
+    EXPECT_EQ(body, Assets::Load<Model>("People/Guard")->FindNode("Body")->mesh) << "the mesh is not shared";
     EXPECT_EQ(body->Path(), "People/Guard/Body");
-    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Hip")) << "this node has no mesh";
-    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Head")) << "this node is below another one";
-    EXPECT_FALSE(Assets::Load<Mesh>("People/Body")) << "a folder contains no nodes";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Hip")) << "a node without a mesh was loaded as one";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Head")) << "a node was found without its parent's name";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Body")) << "a node was found without its file's name";
 
     const auto hip = Assets::Load<SceneObject>("People/Guard/Hip");
     ASSERT_FALSE(hip.IsEmpty());

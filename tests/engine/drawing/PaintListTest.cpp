@@ -148,7 +148,7 @@ TEST(PaintStore, HasRoomForALongChat) {
     list.SetClip(Rect{0, 0, 1000, 500});
     list.AddText(TextLayout(text, style, {1000, 500}), {}, Color::White);
     PaintStore::Instance().Tidy();
-    EXPECT_TRUE(list.IsCurrent()) << "each frame would draw all letters again";
+    EXPECT_TRUE(list.IsCurrent()) << "the store dropped the letters, so each frame draws them again";
 }
 
 TEST(PaintStore, PutsLettersAndLargePicturesOnOnePage) {

@@ -12,7 +12,7 @@ class ParticleSystemTest : public AssetTest {
     }
 };
 
-TEST_F(ParticleSystemTest, PlaysUntilTheLastParticleIsGoneHereAndBelow) {
+TEST_F(ParticleSystemTest, PlaysUntilItsChildrenHaveNoParticlesLeft) {
     const auto puff = Make(
         "ParticleSystem: {_burst: 5, _duration: 0.1, _lifetime: [0.2, 0.2]}\n"
         "/Smoke: {ParticleSystem: {_burst: 1, _duration: 0.1, _lifetime: [0.5, 0.5]}}\n");

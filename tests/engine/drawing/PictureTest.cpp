@@ -62,7 +62,7 @@ TEST(Picture, RejectedDataLeavesTheTargetUnchanged) {
         EXPECT_EQ(target.pixels, Sample(4, 4).pixels) << "case " << i;
     }
     Picture target = Sample(4, 4);
-    EXPECT_FALSE(DecodePicture(png, target, 15)) << "wider than allowed";
-    EXPECT_FALSE(DecodePicture(jpeg, target, 63)) << "wider than allowed";
+    EXPECT_FALSE(DecodePicture(png, target, 15)) << "a picture wider than allowed was decoded";
+    EXPECT_FALSE(DecodePicture(jpeg, target, 63)) << "a picture wider than allowed was decoded";
     EXPECT_EQ(target.width, 4);
 }

@@ -73,7 +73,7 @@ TEST_F(PreparationTest, StartsWithASmallTextureForAMaterialLoadedLater) {
     const auto& gun = look->MainTexture();
     world.SetDrawn(false);
     world.System<DrawingSystem>().PrepareLook(*look);
-    EXPECT_FALSE(gun->IsCopied()) << "no frames follow to complete the texture";
+    EXPECT_FALSE(gun->IsCopied()) << "a small texture was copied, and no frames follow to complete it";
     world.SetDrawn(true);
     world.System<DrawingSystem>().PrepareLook(*look);
     EXPECT_TRUE(gun->IsCopied());

@@ -234,7 +234,7 @@ TEST_F(SceneRendererTest, TheSeaAroundALevelDoesNotRedrawItsShadows) {
     }
     view.position = {150, 2, 0};
     Draw();
-    EXPECT_EQ(redraws(), 2) << "outside the level, the map must follow the camera";
+    EXPECT_EQ(redraws(), 2) << "the shadow map did not follow the camera out of the level";
 }
 
 TEST_F(SceneRendererTest, DrawsIntoATextureThatIsReadBack) {

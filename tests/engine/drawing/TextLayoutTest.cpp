@@ -73,7 +73,8 @@ TEST(TextLayout, MarkupIsOnlyAppliedWhenEnabled) {
     EXPECT_EQ(layout.Glyphs()[0].colour, Color(1, 0, 0));
     EXPECT_FALSE(layout.Glyphs()[1].colour);
     EXPECT_NE(layout.Glyphs()[0].face, layout.Glyphs()[1].face);
-    EXPECT_EQ(TextLayout("1 < 2 <i>", style, {1000, 100}).Glyphs().size(), 9u) << "unknown tags are text";
+    EXPECT_EQ(TextLayout("1 < 2 <i>", style, {1000, 100}).Glyphs().size(), 9u)
+        << "an unknown tag is not shown as text";
     EXPECT_EQ(TextLayout(LiteralText(text), style, {1000, 100}).Glyphs().size(), text.size());
 }
 

@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 
 TEST(Texture, WritesRectanglesFromTheBottomLeft) {
     Texture texture(4, 3, TextureFormat::Rgb, false);
-    EXPECT_EQ(texture.GetPixels()[0], Color(0, 0, 0, 1)) << "a texture without alpha must be opaque";
+    EXPECT_EQ(texture.GetPixels()[0], Color(0, 0, 0, 1)) << "a texture without alpha is not opaque";
     const std::vector<Color> pixels{{1, 0, 0, 0.5f}, {0, 1, 0}};
     texture.SetPixels(2, 1, 2, 1, pixels);
     EXPECT_EQ(texture.GetPixels()[6], Color(1, 0, 0, 1));
@@ -51,7 +51,7 @@ TEST(Texture, ReadsRenderTargets) {
     EXPECT_EQ(copy.GetPixels(3, 3, 1, 1)[0], Color::Black);
 }
 
-/// Draws the texture to the screen from its lower left corner, and returns how red a row is.
+/// Draws the texture in the screen's lower left corner, and returns how red one of the rows is.
 uint8_t RedShown(GraphicsDevice& device, Painter& painter, const std::shared_ptr<Texture>& texture, int row) {
     PaintList list;
     list.Clear();

@@ -13,7 +13,7 @@ class InputTest : public testing::Test {
     InputTest() { Frame(); }
     void Frame() { world.RunFrame(0.02f); }
 
-    /// Returns the finger's phase in this frame, or null if it is not on the screen.
+    /// Returns the finger's phase in this frame, or nullopt if it is not on the screen.
     std::optional<TouchPhase> PhaseOf(int fingerId) {
         for (const Touch& touch : Input::Touches()) {
             if (touch.fingerId == fingerId) return touch.phase;

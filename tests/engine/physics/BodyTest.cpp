@@ -35,7 +35,7 @@ using Notes = std::vector<std::string>;
 
 class BodyTest : public PhysicsTest {
   protected:
-    /// Runs frames that last exactly one physics step each.
+    /// Runs frames that contain one physics step each.
     void Step(int count = 1) { Frame(count, Clock::PhysicsStepLength * 1.0001f); }
 
     static Ref<RigidBody> PutBody(std::string name, const Vector3& position, int layer = 0) {
@@ -43,7 +43,7 @@ class BodyTest : public PhysicsTest {
         object->AddComponent<BoxCollider>();
         return object->AddComponent<RigidBody>();
     }
-    /// A box without weight that detects what is in it.
+    /// A box that detects what is in it, and does not fall.
     static Ref<Recorder> PutSensor(std::string name, const Vector3& position, int layer, bool hasBody) {
         const Ref<SceneObject> object = Put(std::move(name), position, layer);
         object->AddComponent<BoxCollider>()->SetTrigger(true);
@@ -74,7 +74,7 @@ TEST_F(BodyTest, FallsOntoSurfacesAndReportsTheImpact) {
         ASSERT_FALSE(contact.points.empty());
         EXPECT_NEAR(contact.points[0].y, 0, 0.1f);
     }
-    // Whatever lies on a collider falls when that is disabled.
+    // What rests on a collider falls when the collider is disabled.
     const Ref<RigidBody> resting = SceneObject::Find("Drop")->GetComponent<RigidBody>();
     Step(200);
     mesh->SetEnabled(false);
@@ -157,7 +157,7 @@ TEST_F(BodyTest, CollidersCanBecomeTriggersAndBack) {
     EXPECT_EQ(recorder->Take(), (Notes{"out Box", "touch Box"}));
 }
 
-TEST_F(BodyTest, ListenersMayDestroyTheCollidersThatTheyHearOf) {
+TEST_F(BodyTest, ListenersMayDestroyTheCollidersThatTheyAreNotifiedOf) {
     Layers::SetMeeting(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false), visitor = PutSensor("Visitor", {}, 21, true);
     visitor->onEntered = zone->onEntered = [=] { DestroyNow(visitor->GetComponent<Collider>()); };

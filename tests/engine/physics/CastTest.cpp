@@ -7,7 +7,8 @@ namespace {
 
 using CastTest = PhysicsTest;
 
-/// Colliders of every shape that extend half a metre from their object's origin in all directions.
+/// A box, and a capsule along each axis. All extend half a metre from their object's origin in every
+/// direction.
 std::vector<std::pair<std::string, std::function<Ref<Collider>(const Ref<SceneObject>&)>>> Solids() {
     const auto capsule = [](int axis) {
         return [axis](const Ref<SceneObject>& object) -> Ref<Collider> {
@@ -144,7 +145,7 @@ TEST_F(CastTest, MeasuresWallsUpToAKilometreAway) {
     }
 }
 
-TEST_F(CastTest, SeesChangesMadeInTheSameCall) {
+TEST_F(CastTest, SeesChangesImmediately) {
     const Ref<SceneObject> parent = Put("Parent", {});
     const Ref<SceneObject> child = SceneObject::Create("Child", parent->GetTransform());
     const Ref<BoxCollider> box = child->AddComponent<BoxCollider>();

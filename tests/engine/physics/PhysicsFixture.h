@@ -13,7 +13,7 @@ inline void ExpectNear(const Vector3& actual, const Vector3& expected, float tol
     EXPECT_LE(Vector3::Distance(actual, expected), tolerance) << actual << " instead of " << expected;
 }
 
-/// A world in which things can be set up in one line. Layer 0 meets itself.
+/// A world in which things can be set up in one line. Objects in layer 0 collide with each other.
 class PhysicsTest : public WorldTest {
   protected:
     PhysicsTest() { Layers::SetMeeting(0, 0, true); }

@@ -55,7 +55,8 @@ TEST(Text, ConvertsToUtf16AndBack) {
     EXPECT_EQ(ToUtf16(text), u"a ñ € 😀");
     EXPECT_EQ(ToUtf8(ToUtf16(text)), text);
     EXPECT_TRUE(IsUtf8(text));
-    // Truncated, too long a form, half of a surrogate pair, beyond the last character.
+    // Truncated, overlong (twice), half of a surrogate pair, beyond the last character, a lone continuation
+    // byte.
     for (const char* wrong :
          {"\xE2\x82", "\xC0\x80", "\xE0\x80\x80", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\x80"}) {
         EXPECT_FALSE(IsUtf8(wrong));

@@ -41,7 +41,7 @@ class Sound : public Asset {
 };
 FIELDS(Sound)
 
-/// Needs another asset of the same file.
+/// Needs another asset from the same file.
 class Echo : public Asset {
     REFLECTED(Echo, Asset)
 
@@ -207,7 +207,7 @@ TEST_F(SceneFiles, CurvesPassThroughTheirKeysWithoutOvershooting) {
 }
 
 TEST_F(SceneFiles, ReferencesFindTheNearestObject) {
-    // Both rows have a sign, as do the top and an object further down.
+    // The first two rows have a sign, as do the top and an object further down.
     const auto door = LoadDoor(R"(
 /Sign: {Plate: {_text: top}}
 /Row1: {Door: {_label: Sign}, /Deep: {/Sign: }, /Sign: {Plate: {_text: first}}}
@@ -437,7 +437,7 @@ TEST_F(AssetPaths, NeverLeaveTheFolder) {
     EXPECT_TRUE(Assets::List("..").empty());
 }
 
-TEST_F(AssetPaths, RequestsReadLargeFilesOnWorkerThreads) {
+TEST_F(AssetPaths, RequestsLoadWhatTheirAssetsNeed) {
     Write("Bell.sound", "ding");
     Write("Gun.yaml", "type: Gun\n_door: Door\n");
     Write("Door.yaml", "Door: {_sound: Bell}");

@@ -9,7 +9,8 @@ std::string Heard() {
     return std::exchange(heard, {});
 }
 
-/// Records each of its hooks; `deed` runs inside the creation hook, `lastDeed` inside the destruction hook.
+/// Records each of its hooks. `deed` runs inside the creation hook, `frameDeed` in each frame, and `lastDeed`
+/// inside the destruction hook.
 class Witness : public Component {
     REFLECTED(Witness, Component)
 
@@ -195,7 +196,7 @@ TEST_F(Hooks, ChildrenThatLeaveADestroyedParentSurvive) {
     EXPECT_FALSE(child);
 }
 
-TEST_F(Hooks, AnErrorEndsOnlyItsHookAndUsingADestroyedObjectIsOne) {
+TEST_F(Hooks, UsingADestroyedObjectIsAnErrorThatEndsOnlyTheHook) {
     const auto user = SceneObject::CreateWith<Witness>("user");
     const auto used = SceneObject::CreateWith<Witness>("used");
     const Ref<SceneObject> usedObject = used->GetObject();

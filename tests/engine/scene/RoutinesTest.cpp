@@ -77,7 +77,7 @@ TEST_F(Routines, RunTheirFirstStepImmediatelyAndThenOnePerFrame) {
     RoutineHandle().Stop();
 }
 
-TEST_F(Routines, NestedOnesNeverResumeTheOuterOneWhileTheyAreStarted) {
+TEST_F(Routines, NestedOnesThatEndImmediatelyResumeTheOuterOneInTheNextFrame) {
     runner->StartRoutine(runner->Outer(runner->Count(0)));
     EXPECT_EQ(Heard(), "<end");
     Frame();
@@ -101,7 +101,7 @@ TEST_F(Routines, WaitForTimeAndPhysics) {
     EXPECT_EQ(Heard(), "later");
 }
 
-// As happens after a phone call.
+// A phone call causes such a frame.
 TEST_F(Routines, ALongFrameEndsWaitsButMovesNothingFar) {
     runner->StartRoutine(runner->After(Wait::Seconds(500), "later"));
     Frame();

@@ -19,8 +19,8 @@ class WorldTest : public testing::Test {
         for (int i = 0; i < count; i++) world.RunFrame(seconds);
     }
 
-    /// Runs frames until the condition holds. Gives up after 30 s, but not before 600 frames: on a busy
-    /// machine, the game still gets its ten seconds.
+    /// Runs frames until the condition holds. Gives up after 30 s, but not before 600 frames: even on a busy
+    /// machine, ten seconds have to pass in the game.
     bool RunUntil(const std::function<bool()>& condition) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         for (int frames = 0; !condition(); frames++) {

@@ -205,7 +205,8 @@ TEST_F(ScriptDriverTest, TouchesZonesThatReadFingersThemselves) {
     Run("press Pedal\nhold Pedal\ndrag Pedal 30 -100\nrun 0.5");
     EXPECT_EQ(pedal->presses, 2);
     EXPECT_NEAR(Vector2::Distance(pedal->way, {30, -100}), 0, 0.01f);
-    EXPECT_NE(Failure("release Pedal").find("no finger"), std::string::npos) << "another script's finger";
+    EXPECT_NE(Failure("release Pedal").find("no finger"), std::string::npos)
+        << "it released the finger of another script";
 
     int clicks = 0;
     const auto pause = Add<Button>("Pause", {100, 100, 200, 200});

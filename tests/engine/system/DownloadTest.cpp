@@ -48,10 +48,11 @@ TEST(DownloadTest, FailuresThrow) {
     const WebServer server({Answer("404 Not Found", "no"), Answer("200 OK", std::string(101, 'a')),
                             Answer("302 Found", "", "Location: file:///etc/hostname\r\n")});
     EXPECT_THROW(DownloadText(server.Address()), DownloadError);
-    EXPECT_THROW(DownloadText(server.Address(), 100), DownloadError) << "the file is too large";
-    EXPECT_THROW(DownloadText(server.Address()), DownloadError) << "it redirects to a local file";
+    EXPECT_THROW(DownloadText(server.Address(), 100), DownloadError)
+        << "a file that is too large was downloaded";
+    EXPECT_THROW(DownloadText(server.Address()), DownloadError) << "a redirect to a local file was followed";
     EXPECT_THROW(DownloadText("file:///etc/hostname"), DownloadError);
-    EXPECT_THROW(DownloadText("http://127.0.0.1:1/"), DownloadError) << "nothing listens there";
+    EXPECT_THROW(DownloadText("http://127.0.0.1:1/"), DownloadError) << "a missing server was not reported";
 }
 
 }  // namespace

@@ -134,7 +134,7 @@ class DatagramPeer {
     ~DatagramPeer() { close(_handle); }
     int Port() const { return ntohs(_address.sin_port); }
 
-    /// Returns one datagram, after sending an unrelated one.
+    /// Sends one datagram back, after an unrelated one.
     void Echo() {
         char text[64];
         sockaddr_in from{};
@@ -167,7 +167,7 @@ TEST(EchoRequestTest, MeasuresTheRoundTripTime) {
     EXPECT_LT(way, 2000);
 }
 
-TEST(EchoRequestTest, IsNegativeWithoutAnAnswer) {
+TEST(EchoRequestTest, TheTimeIsNegativeWithoutAnAnswer) {
     const EchoRequest unknown("no such host", 1);
     const int freePort = DatagramPeer().Port();
     const EchoRequest refused("127.0.0.1", freePort);

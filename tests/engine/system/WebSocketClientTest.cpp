@@ -115,7 +115,7 @@ TEST(WebSocketClientTest, ReturnsLongFramesInPieces) {
     EXPECT_FALSE(client.IsOpen());
 }
 
-TEST(WebSocketClientTest, DataThatExceedsItsLimitWaitsInTheNetwork) {
+TEST(WebSocketClientTest, DataThatExceedsItsLimitIsNotLost) {
     constexpr int count = 40;
     Service service(Service::Talk([](PlainStream& stream) {
         for (int i = 0; i < count; i++) stream.write(asio::buffer(std::string(1 << 20, char('A' + i))));
@@ -247,21 +247,21 @@ TEST(WebSocketClientTest, TrustsOnlyHostsWithAValidCertificate) {
         Service service(serve);
         WebSocketClient client;
         EXPECT_THROW(client.OpenAsync(service.Address("wss", "localhost")).Wait(), CertificateError)
-            << "the certificate is self-signed";
+            << "a self-signed certificate was accepted";
     }
     setenv("SSL_CERT_FILE", (folder + "/certificate").c_str(), 1);
     {
         Service service(serve);
         WebSocketClient client;
         EXPECT_THROW(client.OpenAsync(service.Address("wss", "127.0.0.1")).Wait(), CertificateError)
-            << "the certificate is for another host";
+            << "a certificate for another host was accepted";
     }
     {
         Service service(serve);
         WebSocketClient client;
         client.OpenAsync(service.Address("wss", "localhost")).Wait();
         EXPECT_EQ(client.ReceiveAsync().GetResult().text, "secret");
-        EXPECT_FALSE(client.HostTime()) << "this host did not send its time";
+        EXPECT_FALSE(client.HostTime()) << "it has a time that the host did not send";
     }
     MoveIntoThePast(folder + "/certificate", folder + "/key");
     {

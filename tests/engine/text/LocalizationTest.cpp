@@ -46,7 +46,7 @@ TEST_F(LocalizationTest, ThePlayersLanguagesAreTriedInOrder) {
     EXPECT_EQ(Localization::Language(), "English");
 }
 
-/// Returns all terms of a table, each with the placeholders in its text: "Defuse.Text1 {0}".
+/// Returns all terms of a table, each with the placeholders in its text: ".Defuse.Text1 {0}".
 std::set<std::string> TermsOf(const TextValue& value, const std::string& name = "") {
     std::set<std::string> terms;
     if (value.kind == TextValue::Kind::Text) {

@@ -298,7 +298,7 @@ bool Cell::IsOver() {
            ((playsNextMatch(*lost) && lost->room == rival->room) || (IsForGood(_loss) && isOutside));
 }
 
-// --- What is allowed ---
+// --- Allowed outcomes ---
 
 bool IsMenu(const std::string& what) {
     return what == Player::InMenu;
@@ -387,7 +387,7 @@ void Cell::JudgeMatch(Faults& faults) {
     const auto first = _firstStates.find("lost");
     const bool wasLate = first != _firstStates.end() && first->second > State::RoundStarting;
     const auto money = _raidersMoney.find("lost");
-    // While the rival waited in another room, one of the two changed to the other team.
+    // While the rival waited in another room, one of the two raiders changed to the other team.
     const bool wereDivided = _firstRooms["rival"] != _firstRooms["mate"];
     if (!wasOut && !wasLate && !wereDivided && money != _raidersMoney.end() &&
         money->second != _raidersMoney.at("mate")) {
@@ -404,7 +404,7 @@ void Cell::JudgeMatch(Faults& faults) {
     for (auto row = store.Run("SELECT name, matches FROM accounts WHERE matches > 1"); row; row.Next()) {
         faults.push_back(Engine::Format("one match counts as {1} for {0}", row.Text(0), row.Int(1)));
     }
-    // Even if the service was away at that moment.
+    // The match counts even if the service was away at that moment.
     const bool hasPlayedOn = !wasOut && !IsForGood(_loss) && money != _raidersMoney.end();
     auto counted = store.Run("SELECT count(*) FROM accounts WHERE matches = 1");
     if (counted.Int(0) < 2 + int(hasPlayedOn)) {

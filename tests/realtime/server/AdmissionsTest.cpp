@@ -168,7 +168,7 @@ TEST_F(AdmissionsTest, PlacesForExpectedFriendsAreFreedWhenAPlayerLeavesEarly) {
         << "the friends of a player who did not return are still expected";
     Login(10);
 
-    // A player who stays long enough each time must not reserve places for nobody either, however often they
+    // Players who stay long enough each time must not fill the room with names either, however often they
     // come.
     for (int visit = 0; visit < 20; ++visit) {
         request.expectedUsers = {"nobody " + std::to_string(visit)};
@@ -179,7 +179,7 @@ TEST_F(AdmissionsTest, PlacesForExpectedFriendsAreFreedWhenAPlayerLeavesEarly) {
     EXPECT_LE(Last<ExpectedUsers>(Watcher).users.size(), 4u);
     hall.Tick(now += 60'000);
     EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"})
-        << "only the player whom the room's creator expects should remain";
+        << "players whom a former visitor expected are still expected";
 }
 
 // Otherwise, a player who waits there would stay alone.
@@ -192,7 +192,7 @@ TEST_F(AdmissionsTest, NamesAloneCannotFillARoom) {
     Login(2, "1", "crowd"), Ask(2, search);
     ASSERT_EQ(Count(2, MessageId::RoomEntered), 1);
     EXPECT_EQ(Last<ExpectedUsers>(1).users.size(), 5u)
-        << "not half of the places are reserved, which is enough for a party";
+        << "a visitor reserved more or less than half of the places";
     search.expectedUsers.clear();
     for (const ConnectionId client : {3, 4, 5}) {
         Login(client), Ask(client, search);
@@ -200,9 +200,9 @@ TEST_F(AdmissionsTest, NamesAloneCannotFillARoom) {
     }
 }
 
-// New players may send a lot at once. A client that is kicked and returns immediately would never have to
-// pause.
-TEST_F(AdmissionsTest, ARoomAdmitsTenPlayersAtOnceAndThenOnePerSecond) {
+// New players may send a lot at once. Without this limit, a client that is kicked and returns immediately
+// would never have to pause.
+TEST_F(AdmissionsTest, ARoomAdmitsTenPlayersOfANetworkAtOnceAndThenOnePerSecond) {
     const auto present = [this] {
         int count = 0;
         for (ConnectionId client = 1; client <= 12; ++client) count += Count(client, MessageId::RoomEntered);

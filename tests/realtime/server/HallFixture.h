@@ -107,7 +107,7 @@ class HallFixture : public testing::Test, Outlet {
         hall.Close(Absent, now);
         received.clear();
     }
-    /// Does the same after everybody has left.
+    /// Gathers everybody again in a new room.
     void GatherAnew() {
         for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
         hall.Tick(now += 30000);

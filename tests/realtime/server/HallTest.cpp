@@ -52,7 +52,7 @@ TEST_F(HallTest, EachRefusalHasItsOwnCode) {
     create.maxPlayers = 3;
     create.expectedUsers = {"a", "b", "c"};
     Ask(1, create);
-    EXPECT_EQ(Failure(1), 32742) << "more expected users than places";
+    EXPECT_EQ(Failure(1), 32742) << "wrong code for more expected users than places";
     for (const char* name : {"", "a%b", "a;b", "a#b", "a\nb", "\xff"}) {
         Ask(1, Request(EnterRoom::Way::Create, name));
         EXPECT_EQ(Failure(1), -2) << name;
@@ -62,42 +62,42 @@ TEST_F(HallTest, EachRefusalHasItsOwnCode) {
     create.expectedUsers = {"user 3"};
     Ask(1, create);
     Ask(1, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(1), -3) << "already in a room";
+    EXPECT_EQ(Failure(1), -3) << "wrong code for a client that is already in a room";
 
     Login(2);
     Ask(2, Request(EnterRoom::Way::Create));
-    EXPECT_EQ(Failure(2), 32766) << "the name exists";
+    EXPECT_EQ(Failure(2), 32766) << "wrong code for a name that exists";
     Ask(2, Request(EnterRoom::Way::Join, "another"));
-    EXPECT_EQ(Failure(2), 32758) << "no such room";
+    EXPECT_EQ(Failure(2), 32758) << "wrong code for a name that does not exist";
     Ask(2, ReenterRoom{"another", 1, 1, 0});
     EXPECT_EQ(Failure(2), 32758);
     EnterRandomRoom random{.expectedProperties = Encode(Table()), .maxPlayers = 4};
     Ask(2, random);
-    EXPECT_EQ(Failure(2), 32760) << "no room matches";
+    EXPECT_EQ(Failure(2), 32760) << "wrong code for a search that no room matches";
     random.filter = "mode = 'x' OR 1 = 1";
     Ask(2, random);
-    EXPECT_EQ(Failure(2), -2) << "invalid filter";
+    EXPECT_EQ(Failure(2), -2) << "wrong code for an invalid filter";
     auto closedRoom = Request(EnterRoom::Way::Create, "closed");
     closedRoom.open = false;
     Ask(2, closedRoom);
 
     Login(3);
     Ask(3, Request(EnterRoom::Way::Join, "closed"));
-    EXPECT_EQ(Failure(3), 32764) << "the room is not open";
+    EXPECT_EQ(Failure(3), 32764) << "wrong code for a closed room";
     Login(4), Ask(4, Request(EnterRoom::Way::Join));
     EXPECT_EQ(Count(4, MessageId::RoomEntered), 1);
     Login(5), Ask(5, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(5), 32765) << "the last place is reserved for somebody else";
+    EXPECT_EQ(Failure(5), 32765) << "wrong code for a room whose last place is reserved";
     Ask(3, Request(EnterRoom::Way::Join));
     EXPECT_EQ(Last<RoomEntered>(3).expectedUsers, Texts{"user 3"})
-        << "the list must still contain the new player";
+        << "the new player is missing from the list";
     EXPECT_EQ(Last<ExpectedUsers>(4).users, Texts());
 
     Ask(5, Request(EnterRoom::Way::Create, "third"));
     Login(6), Ask(6, Request(EnterRoom::Way::Create, "fourth"));
-    EXPECT_EQ(Failure(6), 32762) << "the server has no more rooms";
+    EXPECT_EQ(Failure(6), 32762) << "wrong code for a server without free rooms";
     Login(7, "2"), Ask(7, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(7), 32758) << "the room belongs to another version";
+    EXPECT_EQ(Failure(7), 32758) << "wrong code for a room of a different version";
 
     // The same user again, first while connected, then while disconnected. The answer is delayed.
     for (const int code : {32746, 32749}) {

@@ -38,7 +38,10 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
         std::set<ConnectionId> allowed;
     } rows[] = {
         {"room properties", say(Properties{0, changes}), isSeen(MessageId::Properties), {Master}},
-        {"own properties", say(Properties{Owner, changes}), isSeen(MessageId::Properties), {Master, Owner}},
+        {"the owner's properties",
+         say(Properties{Owner, changes}),
+         isSeen(MessageId::Properties),
+         {Master, Owner}},
         {"a disconnected player's properties",
          say(Properties{Absent, changes}),
          isSeen(MessageId::Properties),
@@ -51,7 +54,7 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
          say(Instantiation{.view = 6, .data = nothing}),
          isSeen(MessageId::Instantiation),
          {Master}},
-        {"an own object",
+        {"an object of the owner",
          say(Instantiation{.view = 2002, .data = nothing}),
          isSeen(MessageId::Instantiation),
          {Owner}},
@@ -64,13 +67,16 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
          isSeen(MessageId::Instantiation),
          {}},
         {"destroying a room object", say(Destruction{RoomView}), isSeen(MessageId::Destruction), {Master}},
-        {"destroying an own object", say(Destruction{OwnerView}), isSeen(MessageId::Destruction), {Owner}},
+        {"destroying the owner's object",
+         say(Destruction{OwnerView}),
+         isSeen(MessageId::Destruction),
+         {Owner}},
         {"destroying a disconnected player's object",
          say(Destruction{AbsentView}),
          isSeen(MessageId::Destruction),
          {Master}},
         {"removing the calls of a room object", say(CallsRemoval{RoomView}), hasNoCalls(RoomView), {Master}},
-        {"removing the calls of an own object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {}},
+        {"removing the calls of the owner's object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {}},
         {"removing the calls of a disconnected player's object",
          say(CallsRemoval{AbsentView}),
          hasNoCalls(AbsentView),
@@ -88,7 +94,7 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
          [this](ConnectionId client) { Stream(client, RoomView); },
          isSeen(MessageId::Stream),
          {}},
-        {"an own name", say(NickName{"Ann"}), isSeen(MessageId::NickName), {Master, Owner, Other}},
+        {"a new name", say(NickName{"Ann"}), isSeen(MessageId::NickName), {Master, Owner, Other}},
     };
     for (const auto& row : rows) {
         for (const ConnectionId client : {Master, Owner, Other}) {
@@ -195,8 +201,8 @@ TEST_F(RoomRightsTest, RepeatedCorrectionsGetAClientKicked) {
     EXPECT_TRUE(closed.contains(Other));
 }
 
-// Otherwise, a few connections could push events out of the room's log that a disconnected player has missed,
-// who then could not return.
+// Otherwise, a few connections could push the events that a disconnected player has missed out of the room's
+// log, and the player could not return.
 TEST_F(RoomRightsTest, RepeatedCorrectionsDoNotKeepOthersFromReturning) {
     Login(1), Ask(1, Request(EnterRoom::Way::Create));
     Login(2), Ask(2, Request(EnterRoom::Way::Join));

@@ -171,7 +171,8 @@ TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoPlayAlone) {
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// Otherwise, a modified game could trap a waiting player: as the master, or with connections that never play.
+// Otherwise, a modified client could trap a waiting player: as the master, or with connections that never
+// play.
 TEST_F(RoomSearchTest, PlayersWhomNobodyCanReachGoToOthersThemselves) {
     Login(1), OpenMatch(1, "old", "Defuse", 3);
     Login(2), OpenMatch(2, "new", "Defuse", 3);

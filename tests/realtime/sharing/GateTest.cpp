@@ -27,7 +27,7 @@ class Socket {
         sockaddr_in place{};
         socklen_t size = sizeof(place);
         getsockname(server._handle, reinterpret_cast<sockaddr*>(&place), &size);
-        const timeval none{0, waits ? 0 : 1};  // an unanswered connection continues by itself
+        const timeval none{0, waits ? 0 : 1};  // an unanswered attempt continues in the background
         setsockopt(_handle, SOL_SOCKET, SO_SNDTIMEO, &none, sizeof(none));
         connect(_handle, reinterpret_cast<const sockaddr*>(&place), sizeof(place));
     }

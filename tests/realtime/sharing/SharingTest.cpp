@@ -25,7 +25,7 @@ TEST(Networks, AddressesMapToTheirNetwork) {
 TEST(Networks, TheNetworkThatHoldsTheMostGivesSomeBack) {
     const std::vector<Holder> taken{{"large"}, {"small"}, {"large"}, {"large", 1}, {"small"}};
     EXPECT_EQ(FindSurplus(taken, "new"), 2u) << "not the newest of those with the lowest worth";
-    EXPECT_EQ(FindSurplus(taken, "small"), std::nullopt) << "the newcomer's network would have as many";
+    EXPECT_EQ(FindSurplus(taken, "small"), std::nullopt) << "a network now holds more than the one that gave";
     EXPECT_EQ(FindSurplus(taken, "large"), std::nullopt);
     EXPECT_EQ(FindSurplus({{"a"}, {"b"}}, "new"), std::nullopt) << "somebody lost their only place";
     EXPECT_EQ(FindSurplus({{"a", 0, 10}, {"b"}, {"b"}, {"b"}}, "new"), 0u) << "the amount was ignored";
@@ -35,7 +35,7 @@ TEST(Networks, NobodyLosesAMatchForANewcomer) {
     std::vector<Holder> playing(10, {"home", PlaysWithOthers});
     EXPECT_EQ(FindSurplus(playing, "new"), std::nullopt);
     playing.push_back({"home", PlaysWithOthers});
-    EXPECT_EQ(FindSurplus(playing, "new"), 10u) << "one network may take everything";
+    EXPECT_EQ(FindSurplus(playing, "new"), 10u) << "one network can take everything";
 }
 
 TEST(Networks, EachNetworkHasItsOwnPace) {
@@ -58,7 +58,7 @@ TEST(Complaint, ClientsCannotFillTheDiskWithComplaints) {
     EXPECT_LT(std::ranges::count(written, '\n'), 200);
 }
 
-// Three networks demand as much as they can get, one of them over a hundred connections.
+// Three networks demand as much as they can get, one of them with a hundred connections.
 TEST(Turns, TimeIsSharedByNetworkAndThenByConnection) {
     Turns turns;
     std::map<std::string, Turns::Time> had;

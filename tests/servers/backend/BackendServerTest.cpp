@@ -219,7 +219,7 @@ TEST_F(BackendServerTest, OneNetworkCannotFillTheDisk) {
     EXPECT_EQ(upload(), 0);
     size_t files = 0;
     while (store.TakeSpace("127.0.0.1", 64 << 10)) ++files;
-    EXPECT_GT(files, 500u) << "all players of a full service may be in one school";
+    EXPECT_GT(files, 500u) << "too few files for a school with all players of a full service";
     while (store.TakeSpace("127.0.0.1", 1 << 10)) {
     }
     EXPECT_EQ(upload(), 8001);

@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 class PlayerServerTest : public testing::Test {
   protected:
-    /// Several wrong passwords take longer than a game has to sign in.
+    /// Several wrong passwords can take longer than a game has to sign in.
     explicit PlayerServerTest(PlayerServer::Settings settings = {.timeToSignIn = 1min})
         : server(store, ForTest(settings)) {}
     ~PlayerServerTest() override { std::filesystem::remove_all(folder); }
@@ -41,7 +41,7 @@ class PlayerServerTest : public testing::Test {
         const Json value = Field(message, path);
         return value.IsText() ? value.AsText() : value.Write();
     }
-    /// Returns a field of a record from a list: "1;100…;Name;…".
+    /// Returns a field of a player's record: "1;100…;Name;…".
     static std::string RecordField(const std::string& record, size_t place) {
         return Engine::Split(record, ";")[place];
     }
@@ -112,7 +112,7 @@ TEST_F(PlayerServerTest, AnswersQuestionsAboutAccountsWithoutCreatingAny) {
         player.socket.SendAsync("\n" + login).Wait();
         const auto again = player.socket.SendAsync("\n" + login);  // may be too late to be sent at all
         const auto answer = player.NextFrame();
-        EXPECT_FALSE(player.NextFrame()) << "one question per connection";
+        EXPECT_FALSE(player.NextFrame()) << "a second question was answered";
         return answer;
     };
     EXPECT_EQ(ask("known\npassword"), "11");
@@ -166,7 +166,7 @@ TEST(PlayerServer, RequiresEncryptionForOtherMachines) {
     ASSERT_EQ(std::system(command.c_str()), 0);
     try {
         PlayerServer(store, {.port = 0, .certificate = files + "certificate", .key = files + "missing"});
-        ADD_FAILURE() << "there is no such key";
+        ADD_FAILURE() << "a missing key was accepted";
     } catch (const Engine::InvalidOperationError& error) {
         EXPECT_NE(error.Message().find(files + "missing"), std::string::npos) << error.Message();
     }
@@ -222,7 +222,7 @@ TEST_F(PlayerServerTest, BringsFriendsTogether) {
     bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
     EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 1), bo->id);
 
-    // Friends hear about each other's new names and see where the other one plays.
+    // Friends are notified of each other's new names and see where the other one plays.
     bo->Ask({{"kind", "setName"}, {"value", "Bodo"}});
     EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 2), "Bodo");
     bo->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
@@ -377,7 +377,7 @@ TEST_F(PlayerServerTest, ChecksWhoMayJoinALobby) {
     };
     owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 1}});
     owner->Heard();
-    EXPECT_EQ(join(*guest), 2) << "for friends only";
+    EXPECT_EQ(join(*guest), 2) << "a stranger could join a lobby for friends";
     store.Relations().Ask(std::stoll(owner->id), std::stoll(guest->id));
     store.Relations().Ask(std::stoll(guest->id), std::stoll(owner->id));
     EXPECT_EQ(join(*guest), -1);
@@ -386,16 +386,16 @@ TEST_F(PlayerServerTest, ChecksWhoMayJoinALobby) {
     guest->Ask({{"kind", "kickLobby"}, {"id", owner->id}});
     EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsMap());
     EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsNull());
-    EXPECT_EQ(join(*guest), 2) << "kicked";
+    EXPECT_EQ(join(*guest), 2) << "a kicked player could join again";
 
     owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 2}});
     owner->Heard();
     for (const char* const token : {"1", "2", "3"}) EXPECT_EQ(join(*SignIn(token)), -1);
     EXPECT_EQ(join(*guest), -1);
-    EXPECT_EQ(join(*other), 1) << "full";
+    EXPECT_EQ(join(*other), 1) << "a player could join a full lobby";
     owner->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     owner->Heard();
-    EXPECT_EQ(join(*other), 3) << "playing";
+    EXPECT_EQ(join(*other), 3) << "a player could join during a match";
     EXPECT_EQ(Text(other->Ask({{"kind", "joinLobby"}, {"id", "gone"}}), "error"), "0");
 }
 
@@ -492,7 +492,7 @@ TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
     EXPECT_EQ(ExperienceAfter(*player, {"empty"}), 0);
     const auto start = std::chrono::steady_clock::now() - 1ms;  // the service counts whole milliseconds
     const int first = ExperienceAfter(*player, {"A", "B", "A", "B", "A"});
-    EXPECT_GE(first, 1000) << "the first match may have been left early";
+    EXPECT_GE(first, 1000) << "only one match was rewarded, but the first may have been left early";
     EXPECT_LE(first, 500 * (2 + (std::chrono::steady_clock::now() - start) / 500ms));
     std::this_thread::sleep_for(500ms);
     const int second = ExperienceAfter(*player, {"A", "empty", "B"});
@@ -603,7 +603,8 @@ TEST_F(PlayerServerTest, ReportsAFullDisk) {
         EXPECT_TRUE(player->Ask(request).AsMap().Contains("failed")) << Json(request).Write();
     }
     const Json letters = player->Ask({{"kind", "history"}, {"id", "9999998"}, {"page", 0}, {"size", 20}});
-    EXPECT_FALSE(letters.AsMap().Contains("failed")) << "the last one is still unread";
+    EXPECT_FALSE(letters.AsMap().Contains("failed"))
+        << "messages that cannot be marked as read were not returned";
     player->Send({{"kind", "itemState"}, {"item", box}, {"state", 0}});
     EXPECT_EQ(Text(player->Next("main_notice"), "number"), "10");
     setrlimit(RLIMIT_FSIZE, &all);

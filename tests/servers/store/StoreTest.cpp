@@ -36,7 +36,7 @@ std::string ReadAll(const std::filesystem::path& file) {
     return std::string(std::istreambuf_iterator<char>(stream), {});
 }
 
-/// Returns a store's file in which the page that has this text among a table's rows is empty.
+/// Returns the content of a store's file after emptying the page of table rows that contains this text.
 std::string WithoutPageOf(const std::string& text, std::string content) {
     constexpr size_t pageSize = 4096;
     constexpr char rowsOfATable = 13;  // the type of page
@@ -116,8 +116,8 @@ TEST_F(StoreTest, ANetworkHasALimitForPasswordAttempts) {
     };
     for (int i = 0; i < 20; ++i) ASSERT_FALSE(signIn(std::to_string(i), "a"));
     EXPECT_THROW(signIn("password", "a"), TooManyPasswordsError);
-    EXPECT_EQ(signIn("password", "b"), owner) << "another network must not lock out the owner";
-    EXPECT_EQ(signIn("password", "a"), owner) << "this login has succeeded before";
+    EXPECT_EQ(signIn("password", "b"), owner) << "another network has locked out the owner";
+    EXPECT_EQ(signIn("password", "a"), owner) << "a login that had succeeded before was refused";
 }
 
 TEST_F(StoreTest, ManySignInsAtOnceTakeLimitedMemory) {
@@ -126,7 +126,7 @@ TEST_F(StoreTest, ManySignInsAtOnceTakeLimitedMemory) {
     for (std::thread& thread : threads) thread.join();
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
-    EXPECT_LT(usage.ru_maxrss, 500'000) << "KB; each password that is checked takes 7 MB";
+    EXPECT_LT(usage.ru_maxrss, 500'000) << "too many KB in use; each password that is checked takes 7 MB";
 }
 
 TEST_F(StoreTest, StoresNoSecretInPlainText) {
@@ -343,18 +343,19 @@ TEST_F(StoreTest, NamesAreUniqueRegardlessOfCase) {
     const AccountId b = SignIn("b");
     EXPECT_TRUE(accounts.SetName(a, "  Ångström "));
     EXPECT_EQ(accounts.Find(a)->name, "Ångström");
-    EXPECT_FALSE(accounts.SetName(b, "Ång\u200Bström")) << "looks like another name";
+    EXPECT_FALSE(accounts.SetName(b, "Ång\u200Bström")) << "a name that looks like another one was accepted";
     EXPECT_FALSE(accounts.SetName(b, "ÅNGSTRÖM"));
     EXPECT_TRUE(accounts.SetName(a, "ångström"));
     for (const char* name : {"ab", "123456789012345678901", "a;b", "a%b", "<b>", "a\nb", "a#b", "a\u0085b",
                              "\xFF\xFE\xFD", "\U0001D173\U0001D173\U0001D173"}) {
         EXPECT_FALSE(accounts.SetName(b, name)) << name;
     }
-    EXPECT_TRUE(accounts.SetName(b, "👩\u200D💻❤\uFE0F")) << "as emoji keyboards write it";
-    EXPECT_TRUE(accounts.SetName(b, "山田\u3000太郎")) << "as Japanese keyboards write it";
+    EXPECT_TRUE(accounts.SetName(b, "👩\u200D💻❤\uFE0F")) << "a name from an emoji keyboard was refused";
+    EXPECT_TRUE(accounts.SetName(b, "山田\u3000太郎")) << "a name from a Japanese keyboard was refused";
     EXPECT_EQ(accounts.Search("山田\u3000太", a, 0, 10).size(), 1u);
     EXPECT_EQ(accounts.Search("GSTR", b, 0, 10).size(), 1u);
-    EXPECT_EQ(accounts.Search("GSTR ", b, 0, 10).size(), 1u) << "as phone keyboards leave it";
+    EXPECT_EQ(accounts.Search("GSTR ", b, 0, 10).size(), 1u)
+        << "the space that phone keyboards leave was searched for";
     EXPECT_EQ(accounts.Search("GSTR", a, 0, 10).size(), 0u);
     EXPECT_EQ(accounts.Search(std::to_string(a), b, 0, 10).size(), 1u);
 }
@@ -422,7 +423,7 @@ TEST_F(StoreTest, KeepsTheLastMessagesOfEachConversation) {
     change.Commit();
     EXPECT_EQ(messages.History(a, b, 0, 1000).size(), 500u);
     EXPECT_EQ(messages.History(b, a, 1, 1).at(0).text, "508");
-    EXPECT_EQ(messages.UnreadCount(a), others) << "answering marks them as read";
+    EXPECT_EQ(messages.UnreadCount(a), others) << "messages were still unread after an answer";
     EXPECT_EQ(messages.Conversations(b).at(0).partner, a);
     EXPECT_EQ(messages.Conversations(b).at(0).unread, 1);
     messages.MarkRead(b, a);
@@ -445,7 +446,8 @@ TEST_F(StoreTest, StrangersDoNotHideConversationsWithFriends) {
     EXPECT_EQ(conversations[0].partner, strangers.back());
     EXPECT_EQ(conversations[100].partner, known);
     EXPECT_EQ(conversations[101].latest.text, "Shall we play a round later?");
-    EXPECT_EQ(store.Messages().UnreadCount(account), 101) << "the player could never read the others";
+    EXPECT_EQ(store.Messages().UnreadCount(account), 101)
+        << "messages were counted that the player could never read";
 }
 
 TEST_F(StoreTest, GivesEachMessageALaterTimeThanTheOneBefore) {

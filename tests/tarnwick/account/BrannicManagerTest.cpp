@@ -106,7 +106,7 @@ TEST_F(SignInTest, PlayersDoNotWaitLongForASilentBackend) {
     const auto start = std::chrono::steady_clock::now();
     ASSERT_TRUE(RunUntil([&] { return bool(findButton()); }));
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(9))
-        << "before the connection counts as lost";
+        << "the player waited until the connection counted as lost";
 }
 
 // A search can do without both services for a moment, and no dialog leads back to the sign-in.
@@ -120,7 +120,9 @@ TEST_F(SignInTest, PlayersWhoSearchWhileAllServicesAreAwayAreSignedInAfterwards)
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
     manager->EnsureSignedIn();
     Frame(20);
-    EXPECT_THROW(Finish(client->ConnectAsync()), Brannic::BrannicClientException) << "waits for the sign-in";
+    // This waits until the sign-in has failed.
+    EXPECT_THROW(Finish(client->ConnectAsync()), Brannic::BrannicClientException)
+        << "it connected without a sign-in";
     Frame(5);
 
     backend = std::make_unique<Servers::BackendServer>(store, Servers::BackendServer::Settings{address});
@@ -172,7 +174,7 @@ TEST_F(MenuTest, PlayersWhoPressPlaySeeThatTheMenuLoads) {
     const Ref<Transform> button = Below(*dialog, "Safe/Play");
     ASSERT_TRUE(UiUtils::IsReachable(*button));
     dialog->UseCurrent();
-    EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it must be behind the splash screen";
+    EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it is not behind the splash screen";
 }
 
 TEST_F(MenuTest, EnterAfterThePasswordSignsIn) {

@@ -26,7 +26,7 @@ class ScriptedPeer {
     std::string Host() const { return _host; }
     int Port() const { return _listener.Port(); }
 
-    // What it answers. A method without an answer gets an empty result.
+    // Answers. A method without one gets an empty result.
 
     void On(const std::string& method, Answer answer);
     template <class T>
@@ -40,7 +40,7 @@ class ScriptedPeer {
     void Ignores(const std::string& method);
     void SetAnswersHeartbeats(bool answersHeartbeats) { _answersHeartbeats = answersHeartbeats; }
 
-    // What it has received.
+    // Received messages.
 
     std::vector<RpcRequest> Requests() const;
     /// Returns the last request of that method. Fails the test if there is none.
@@ -48,7 +48,7 @@ class ScriptedPeer {
     int HeartbeatCount() const { return _heartbeatCount; }
     int ClientCount() const { return _clientCount; }
 
-    // What it does by itself.
+    // Actions of its own.
 
     template <class... Arguments>
     void Push(const std::string& listener, const std::string& event, const Arguments&... arguments) {

@@ -119,7 +119,7 @@ TEST_F(HudTest, TheDebugViewShowsTheRecoilAndEachStep) {
         }
     }
     for (const auto& [bar, value] : highest) EXPECT_GT(value, 0.1f) << bar;
-    Journal::TakeErrors();  // about the missing camera
+    Journal::TakeErrors();
 }
 
 }  // namespace

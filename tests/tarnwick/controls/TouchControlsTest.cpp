@@ -82,7 +82,7 @@ TEST_F(TouchControlsTest, ASwipeTurnsEquallyFarAtAnyFrameRate) {
             turn += Read(at.frames[i - 1]).Look.y;
         }
         for (int i = 0; i < 60; i++) turn += Read().Look.y;
-        EXPECT_NEAR(turn, 36, 0.1f);  // a fifth of the screen's height
+        EXPECT_NEAR(turn, 36, 0.1f);  // degrees, for a fifth of the screen's height
     }
 }
 
@@ -134,7 +134,7 @@ TEST_F(TouchControlsTest, DisablingAControlReleasesItsFinger) {
     EXPECT_FALSE(Read().Fire);
     settings.ShootButtonEnabled = true;
     Apply();
-    EXPECT_FALSE(Read().Fire) << "the finger that lies there has not pressed it again";
+    EXPECT_FALSE(Read().Fire) << "the button fires although no finger has pressed it again";
 }
 
 TEST_F(TouchControlsTest, AFingerIdThatWasReusedBetweenReadsIsANewFinger) {
@@ -213,7 +213,7 @@ TEST_F(TouchControlsTest, DialogsLockTheControls) {
     ASSERT_TRUE(firesWith(TouchPhase::Began));
     const Ref<Dialog> alert = Dialogs::ShowAlert("Attention", "Something else has happened");
     EXPECT_FALSE(firesWith(TouchPhase::Ended));
-    EXPECT_FALSE(firesWith(TouchPhase::Began)) << "beside its button";
+    EXPECT_FALSE(firesWith(TouchPhase::Began)) << "the player fires behind the dialog";
     firesWith(TouchPhase::Ended);
     alert->Hide();
     EXPECT_TRUE(firesWith(TouchPhase::Began));
@@ -249,7 +249,7 @@ TEST_F(TouchControlsTest, ReleasingTheControlsSelectsNothing) {
     Frame();
     const auto& input = Read();  // and closes
     EXPECT_FALSE(input.Reload);
-    EXPECT_TRUE(input.Fire) << "the thumb still lies there";
+    EXPECT_TRUE(input.Fire) << "the thumb that is still on the button does not fire";
 }
 
 TEST_F(TouchControlsTest, UnfoldingThePhoneDoesNotTurnTheView) {

@@ -21,8 +21,8 @@ class GroundSensor : public Component, public TriggerListener {
 };
 FIELDS(GroundSensor)
 
-// If the sensor detected another layer, or a cast counted it as ground, a player could hang in the air
-// forever.
+// If the sensor detected another layer, or casts hit layers that are not solid, a player could hang in the
+// air forever.
 TEST_F(GameTest, OnlyTheLevelIsGround) {
     const Ref<SceneObject> player = SceneObject::Create("Player");
     player->SetLayer(GameLayers::Player);
@@ -47,7 +47,7 @@ TEST_F(GameTest, OnlyTheLevelIsGround) {
     for (const int layer : {0, 8, 10, 11, 17}) EXPECT_TRUE(Layers::Default() & Layers::Of(layer)) << layer;
 }
 
-TEST_F(GameTest, LayersThatCodeLooksUpByNameExist) {
+TEST_F(GameTest, SceneFilesCanUseTheNamesOfLayers) {
     EXPECT_EQ(Layers::Find("ShotSurface"), 14);
     EXPECT_EQ(Layers::Find("Hitbox"), 15);
     EXPECT_EQ(Layers::Find("Occluder"), 16);

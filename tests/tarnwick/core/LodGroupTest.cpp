@@ -65,7 +65,7 @@ TEST_F(LodGroupTest, TheSettingsLimitTheDetail) {
     EXPECT_EQ(group->CurrentLevel(), 2);
     group->SelectLevelForDistance(500);
     EXPECT_EQ(group->CurrentLevel(), 2);
-    group->SetLayer(1);  // this layer has two levels, and the second one reaches as far as the first
+    group->SetLayer(1);  // has two levels, and the second one must reach as far as the first
     EXPECT_EQ(group->CurrentLevel(), 1);
     EXPECT_EQ(group->CurrentLods()[1].Width(), 1);
     group->SetLayer(2);

@@ -7,7 +7,7 @@ namespace {
 
 using namespace Engine;
 
-TEST(MessagesTest, HaveAFixedSize) {
+TEST(MessagesTest, HaveAFixedFormat) {
     Vector3PairMessage pair;
     pair.Position = {1, 2, 3};
     pair.EulerAngles = {0, 90, 0};

@@ -10,7 +10,7 @@ namespace {
 class Models : public GameTest {};
 }  // namespace
 
-/// Artists' scripts recreate the models from time to time: none may lose a part.
+/// The art scripts recreate the models from time to time, and none may lose a part.
 TEST_F(Models, HaveTrianglesAndMaterials) {
     for (const char* folder : {"Levels", "Medals", "Player", "Weapons"}) {
         int meshes = 0;
@@ -28,7 +28,7 @@ TEST_F(Models, HaveTrianglesAndMaterials) {
     }
 }
 
-TEST_F(Models, OfGunsHaveTheirMovingParts) {
+TEST_F(Models, GunsHaveTheirMovingParts) {
     for (const auto& weapon : Inventory::WeaponResources::LoadAllParameters()) {
         const auto parameters = weapon.As<Inventory::Gun::GunParameters>();
         if (!parameters) continue;

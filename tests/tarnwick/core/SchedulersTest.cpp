@@ -82,7 +82,7 @@ TEST_F(Schedulers, AHandlerAddedDuringAPumpWaitsForTheNextOne) {
     EXPECT_EQ(Heard(), "2");
 }
 
-TEST_F(Schedulers, RunTasksInOrderAndInlineOnlyOnTheirOwnThread) {
+TEST_F(Schedulers, RunTasksInTheNextPumpUnlessTheyHaveRunInline) {
     FrameTaskScheduler& scheduler = MainThreadScheduler::UpdateScheduler();
     const Task<> first = scheduler.Start([] { heard += "1"; });
     const Task<> second = scheduler.Start([] { heard += "2"; });

@@ -58,7 +58,7 @@ TEST_F(Singletons, ALazySingletonIsCreatedOnFirstUseAndAgainAfterItsDestruction)
     Frame();
     EXPECT_NE(Lazy::Instance(), first);
 
-    // Destroying any other object of its class resets the instance, too.
+    // Destroying any object of its class resets the instance.
     const auto second = Lazy::Instance();
     Destroy(SceneObject::CreateWith<Lazy>("by hand")->GetObject());
     Frame();

@@ -87,8 +87,9 @@ TEST_F(Sounds, FootstepsAndDroppedWeaponsAreAudibleOnEverySurface) {
     }
 }
 
-/// Sounds that signal danger must never be drowned out by others, neither on headphones nor on a phone.
-TEST_F(Sounds, SoundsOfDangerAreLouderThanAllOthers) {
+/// On headphones and on a phone, explosions must be louder than guns, guns louder than steps, and steps
+/// louder than the ambience. Otherwise players would miss sounds of danger.
+TEST_F(Sounds, SoundsOfDangerAreNotDrownedOut) {
     SceneObject::CreateWith<AudioListener>("ears");
     AudioSystem& system = AudioSystem::Current();
     struct Heard {

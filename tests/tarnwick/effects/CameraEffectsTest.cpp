@@ -51,7 +51,8 @@ TEST_F(CameraEffects, PlayersSpawnInSpecialColours) {
     camera->AddComponent<PlayerSpawnEffect>()->Play();
     EXPECT_TRUE(Look().ends_with("LookSpawn")) << Look();
     Pass(0.1f);
-    EXPECT_GT(Quaternion::Angle(camera->GetTransform()->LocalRotation(), {}), 0.5f) << "the camera moves";
+    EXPECT_GT(Quaternion::Angle(camera->GetTransform()->LocalRotation(), {}), 0.5f)
+        << "the camera does not move";
     Pass(0.2f);
     EXPECT_EQ(grading->BlendAmount(), 0);
     Pass(1);
@@ -90,9 +91,9 @@ TEST_F(CameraEffects, DeadPlayersSeeTheirKiller) {
     Pass(0.5f);
     const Ref<Transform> eye = camera->GetTransform();
     EXPECT_NEAR(eye->Position().x, 0, 0.01f);
-    EXPECT_LT(eye->Position().z, -1) << "behind the body";
+    EXPECT_LT(eye->Position().z, -1) << "the camera is not behind the body";
     EXPECT_GT(eye->Position().y, 0.9f);
-    EXPECT_GT(eye->Forward().z, 0.9f) << "towards the killer";
+    EXPECT_GT(eye->Forward().z, 0.9f) << "the camera does not look towards the killer";
     hip->SetPosition({2, 0.2f, 0});  // the body is still rolling
     Pass(0.5f);
     EXPECT_NEAR(eye->Position().x, 2, 0.1f);
@@ -103,7 +104,7 @@ TEST_F(CameraEffects, DeadPlayersSeeTheirKiller) {
     Pass(0.2f);
     death.Stop();
     killCamera->DieEffect()->Stop();
-    EXPECT_EQ(Look(), "") << "a new life has begun";
+    EXPECT_EQ(Look(), "") << "the new life has the colours of the death";
 
     for (const bool hasBody : {true, false}) {
         const Routine routine =
@@ -152,7 +153,7 @@ TEST_F(CameraEffects, TheCameraFliesToTheKillerAndShowsAStill) {
     }
 }
 
-TEST_F(CameraEffects, TheStillIsTheFramesOwnPicture) {
+TEST_F(CameraEffects, TheCameraDrawsToTheScreenAgainAfterTheStill) {
     GraphicsDevice device(64, 64);
     const auto canvas = SceneObject::Create("Canvas", nullptr, RectTransform::StaticType());
     canvas->AddComponent<Canvas>();
@@ -168,7 +169,7 @@ TEST_F(CameraEffects, TheStillIsTheFramesOwnPicture) {
         } else {
             Frame();
         }
-        EXPECT_FALSE(eye->Target()) << "the screen shows the match again";
+        EXPECT_FALSE(eye->Target()) << "the camera still does not draw to the screen";
         image->GetObject()->SetActive(false);
     }
 }

@@ -95,7 +95,7 @@ TEST_F(EffectsTest, BulletsInFlightAreShownToTheEnd) {
     Frame(10);
     EXPECT_EQ(countFlying(), 1);
     shoot(1000);
-    EXPECT_EQ(countFlying(), 2) << "the others rest";
+    EXPECT_EQ(countFlying(), 2) << "the new bullet replaced one in flight";
     for (int i = 0; i < count; i++) shoot(1000);
     EXPECT_EQ(countFlying(), count);
 }

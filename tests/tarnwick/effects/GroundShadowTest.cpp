@@ -27,12 +27,12 @@ TEST_F(GroundShadowTest, SoldiersNearTheGroundHaveAShadow) {
         for (const Vector3& corner : mesh->Vertices()) EXPECT_NEAR(corner.y, 1, 0.05f) << ToText(place);
         return mesh->Vertices().size() / 4;
     };
-    EXPECT_EQ(spots({2, 1, 3}), 3u) << "both feet and the body";
-    EXPECT_EQ(spots({2, 1.6f, 3}), 1u) << "the feet have left the ground";
+    EXPECT_EQ(spots({2, 1, 3}), 3u) << "a foot or the body has no shadow";
+    EXPECT_EQ(spots({2, 1.6f, 3}), 1u) << "feet in the air have shadows";
     EXPECT_EQ(spots({2, 5, 3}), 0u);
-    EXPECT_EQ(spots({20, 1, 3}), 0u) << "beyond the edge";
+    EXPECT_EQ(spots({20, 1, 3}), 0u) << "there is a shadow beyond the edge of the ground";
     soldier->GetComponent<SkinnedMeshLodGroup>()->SetVisible(false);
-    EXPECT_EQ(spots({2, 1, 3}), 0u) << "the soldier is hidden";
+    EXPECT_EQ(spots({2, 1, 3}), 0u) << "a hidden soldier has a shadow";
 }
 
 }  // namespace

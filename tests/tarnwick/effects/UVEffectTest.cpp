@@ -53,10 +53,10 @@ TEST_F(UVEffects, ManyEffectsShareOneMesh) {
     EXPECT_EQ(mesh.Uvs()[11], Vector2(0.75f, 0.5f));
     EXPECT_EQ(mesh.Uvs()[8], Vector2(0.75f, 0.25f));
     EXPECT_EQ(mesh.Uvs()[9], Vector2(0.875f, 0.5f));
-    EXPECT_EQ(mesh.Uvs()[15], Vector2()) << "the second square must not play";
+    EXPECT_EQ(mesh.Uvs()[15], Vector2()) << "the second square plays";
     EXPECT_FALSE(emitter->IsPlaying(0));
     Frame(1, 0.3f);
-    EXPECT_EQ(mesh.Uvs()[11], Vector2(0.625f, 0.25f)) << "the second one of the lower row";
+    EXPECT_EQ(mesh.Uvs()[11], Vector2(0.625f, 0.25f)) << "the second frame of the lower row is not shown";
     Frame(1, 0.3f);
     EXPECT_EQ(mesh.Uvs()[11], Vector2());
     EXPECT_FALSE(emitter->IsPlaying(1));

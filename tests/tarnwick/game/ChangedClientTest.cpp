@@ -317,7 +317,7 @@ TEST_P(ChangedClient, CannotHurtTeammatesOrSlowTheirGameDown) {
     // On a slow machine, all frames are slow. The longest is ignored, because the machine may have paused.
     std::ranges::sort(work);
     const double usual = work[work.size() / 2], longest = work[work.size() - 2];
-    EXPECT_LT(longest, std::max(300.0, 30 * usual)) << "a frame took ten times as long as an unoptimised one";
+    EXPECT_LT(longest, std::max(300.0, 30 * usual)) << "a frame took 300 ms, and 30 times as long as usual";
 
     CheckErrors(start);
     EXPECT_FALSE(hasEnded);

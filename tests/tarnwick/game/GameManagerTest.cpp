@@ -67,7 +67,7 @@ class GameManagerTest : public GameTest {
         world.SetSceneReader(ReadSceneFile);
     }
 
-    /// These matches have no players' service, but MessagesSupport needs one: its errors are ignored.
+    /// These matches have no player service, but MessagesSupport needs one: its errors are ignored.
     void TearDown() override {
         for (const std::string& error : Journal::TakeErrors()) {
             if (error.find("MessagesSupport") == std::string::npos) ADD_FAILURE() << "recorded: " << error;
@@ -172,7 +172,8 @@ class GameManagerTest : public GameTest {
         other.client.Disconnect();
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
-    /// Expects the player to leave the other's room and to play in another one, without having seen the menu.
+    /// Expects the player to leave the other's room and to play in a different one, without having seen the
+    /// menu.
     void ExpectAnotherMatch(const Ref<GameController>& former = GameController::Instance()) {
         ASSERT_TRUE(PlayUntil([&] { return other.client.CurrentRoom()->players.size() == 1; }));
         ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
@@ -311,14 +312,14 @@ TEST_F(GameManagerTest, ShootingEndsTheSpawnProtectionInEachLife) {
 }
 
 // The server replaces a master client that sends nothing at all.
-TEST_F(GameManagerTest, PlayersLeaveAMasterWhoNeverStartsTheMatch) {
+TEST_F(GameManagerTest, PlayersLeaveAMasterThatNeverStartsTheMatch) {
     talkers = {&other};
     FollowTheOther();
     ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     ExpectAnotherMatch();
 }
 
-TEST_F(GameManagerTest, PlayersSoonLeaveAMasterWhoGoesSilent) {
+TEST_F(GameManagerTest, PlayersSoonLeaveAMasterThatGoesSilent) {
     FollowTheOthersMatch(1000);
     const Ref<GameController> former = GameController::Instance();
     const float start = Clock::Time();
@@ -348,7 +349,8 @@ TEST_F(GameManagerTest, ARoundBeginsEvenIfNobodyTakesTheBomb) {
     };
     ASSERT_TRUE(PlayUntil(isIn(StateIds::RoundStarting)));
     Frame(60, 0.2f);
-    EXPECT_TRUE(PlayUntil(isIn(StateIds::RoundEnding))) << "nobody is left to fight";
+    EXPECT_TRUE(PlayUntil(isIn(StateIds::RoundEnding)))
+        << "the round goes on although nobody is left to fight";
 }
 
 /// Rounds that the other player leads.
@@ -369,7 +371,7 @@ class RoundsOfTheOther : public GameManagerTest {
 
 TEST_F(RoundsOfTheOther, PlayersWhoWereAwayAtTheStartOfARoundStillSpawn) {
     const Ref<GameController> match = GameController::Instance();
-    EXPECT_FALSE(match->LocalPlayer()) << "he came in the middle of one";
+    EXPECT_FALSE(match->LocalPlayer()) << "a player who came during a round has spawned in it";
     Realtime::Table result;
     RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
     other.client.SetRoomProperties(result);
@@ -395,7 +397,7 @@ TEST_F(RoundsOfTheOther, PlayersGetMoneyEvenIfTheReasonForTheMvpIsUnknown) {
 }
 
 // All players are on one team, and the one who joined last stays there.
-TEST_F(RoundsOfTheOther, AnotherPlayerChangesSidesIfTheLastOneDoesNot) {
+TEST_F(RoundsOfTheOther, AnotherPlayerChangesTeamsIfTheLastOneDoesNot) {
     Realtime::Table result;
     RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
     other.client.SetRoomProperties(result);
@@ -422,7 +424,7 @@ TEST_F(RoundsOfTheOther, AnotherPlayerChangesSidesIfTheLastOneDoesNot) {
     GameController::Instance()->GiveWeapon(Inventory::WeaponId::M4);  // bought
     LeadInto(StateIds::RoundStarting, 14);                            // it should have ended 6 s ago
     EXPECT_TRUE(play([&] { return GameController::LocalTeam() == TeamExtensions::Opposite(side); }));
-    EXPECT_TRUE(play(isArmed)) << "what he has paid for goes with him";
+    EXPECT_TRUE(play(isArmed)) << "the player lost a bought weapon when changing teams";
 }
 
 // As after a restart of the room server.
@@ -553,7 +555,7 @@ TEST_F(LostServiceTest, TheMasterKicksOnlyPlayersWhomTheServiceRefuses) {
     EXPECT_TRUE(kind.client.InRoom());
 }
 
-TEST_F(LostServiceTest, AMasterWhoLosesThePlayersServiceIsReplaced) {
+TEST_F(LostServiceTest, AMasterThatLosesThePlayerServiceIsReplaced) {
     talkers = {&other};
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
@@ -567,7 +569,7 @@ TEST_F(LostServiceTest, AMasterWhoLosesThePlayersServiceIsReplaced) {
     ExpectToPlayOn();
 }
 
-TEST_F(LostServiceTest, PlayersWhoLoseOnlyThePlayersServiceMissNoState) {
+TEST_F(LostServiceTest, PlayersWhoLoseOnlyThePlayerServiceMissNoState) {
     FollowTheOthersMatch();
     PlayerProps::AddScore(GameController::GetLocalRoomPlayer(), 3);
     players.reset();
@@ -576,7 +578,8 @@ TEST_F(LostServiceTest, PlayersWhoLoseOnlyThePlayersServiceMissNoState) {
     LeadInto(StateIds::Starting);
     EXPECT_TRUE(PlayUntil([] { return GameController::Instance()->CurrentStateId() == StateIds::Starting; }));
     EXPECT_FALSE(skerrow->IsConnected());
-    EXPECT_EQ(PlayerProps::GetScore(GameController::GetLocalRoomPlayer()), 0) << "that was the warm-up";
+    EXPECT_EQ(PlayerProps::GetScore(GameController::GetLocalRoomPlayer()), 0)
+        << "points from the warm-up still count";
     StartPlayersService();
     ExpectToPlayOn();
 }
@@ -641,7 +644,7 @@ TEST_F(LostServiceTest, PlayersWhoLeaveASilentMasterMeetAgain) {
     EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
 }
 
-TEST_F(LostServiceTest, PlayersStayInTheMatchIfThePlayersServiceIsLostWhileLoading) {
+TEST_F(LostServiceTest, PlayersStayInTheMatchIfThePlayerServiceIsLostWhileLoading) {
     FollowTheOther();
     Frame(2);
     ASSERT_FALSE(RoomService::Client().IsMessageQueueRunning());
@@ -723,7 +726,8 @@ TEST_P(IdleCompany, PlayersLeaveIdleCompanyForOthers) {
         }
     };
     waitFor(5);
-    EXPECT_TRUE(former->IsActiveAndEnabled()) << "the other one may be about to choose";
+    EXPECT_TRUE(former->IsActiveAndEnabled())
+        << "the player left before the other one had time to choose a team";
     waitFor(20);
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
@@ -887,7 +891,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
         }
     };
     waitFor(way == "Gone" ? 5 : 40);
-    EXPECT_TRUE(former->IsActiveAndEnabled()) << "they may come back";
+    EXPECT_TRUE(former->IsActiveAndEnabled()) << "the player left opponents who might have come back";
     waitFor(70);
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
@@ -896,7 +900,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents,
                          testing::Values("Deathmatch:WithASide", "ArmsRace:WithoutASide", "Deathmatch:Gone"));
 
 // Nobody is playing elsewhere, and an arms race only ends when somebody wins it.
-TEST_F(LostServiceTest, TheLastPlayerToJoinChangesSidesWhenAllOpponentsHaveLeft) {
+TEST_F(LostServiceTest, TheLastPlayerToJoinChangesTeamsWhenAllOpponentsHaveLeft) {
     mode = "ArmsRace";
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
@@ -906,7 +910,8 @@ TEST_F(LostServiceTest, TheLastPlayerToJoinChangesSidesWhenAllOpponentsHaveLeft)
     RoomService::Client().SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
     ASSERT_TRUE(PlayUntil([&] { return Frame(1, 0.2f), GameController::LocalTeam() != side; }));
     EXPECT_TRUE(PlayUntil([] { return bool(GameController::Instance()->LocalPlayer()); }));
-    EXPECT_EQ(PlayerProps::GetDeaths(GameController::GetLocalRoomPlayer()), 0) << "it is no suicide";
+    EXPECT_EQ(PlayerProps::GetDeaths(GameController::GetLocalRoomPlayer()), 0)
+        << "changing teams counted as a death";
 }
 
 // Otherwise the player would stand there frozen until somebody joins.
@@ -935,9 +940,9 @@ TEST_F(LostServiceTest, PlayersLeftAloneBeforeARoundAreTakenToOthers) {
     ASSERT_TRUE(play([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(17));  // rounds start by real time
         return view->GetView<GameStateView>()->IsShown();
-    })) << "he is told nothing";
+    })) << "the player is told nothing";
     const Ref<Transform> clock = view->GetView<TeamGameStatsView>()->GetTransform()->FindChild("Time");
-    EXPECT_FALSE(clock->GetObject()->IsActiveSelf()) << "it would stand at 0:00";
+    EXPECT_FALSE(clock->GetObject()->IsActiveSelf()) << "the clock is shown, and stands at 0:00";
     const float start = Clock::Time();
     while (former->IsActiveAndEnabled() && Clock::Time() < start + 60) host.client.Update(), Frame(1, 0.2f);
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
@@ -995,7 +1000,8 @@ TEST_F(LostServiceTest, PlayersWhoLoadFirstWaitForTheLeaderOfTheirParty) {
     MakeSceneObjects(other);
     LeadInto(StateIds::Warmup);
     ASSERT_TRUE(PlayUntil(IsPlaying));
-    EXPECT_EQ(RoomService::Client().LocalPlayer()->ActorNumber(), number) << "he has left it, and come back";
+    EXPECT_EQ(RoomService::Client().LocalPlayer()->ActorNumber(), number)
+        << "the player left the room and came back";
 }
 
 TEST_F(LostServiceTest, ThePlayersRankIsShownUntilRewardsArrive) {
@@ -1041,7 +1047,8 @@ TEST_F(LostServiceTest, AMatchCountsWhileItsResultsAreShown) {
     LeadInto(StateIds::LevelUp);
     const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
     EXPECT_TRUE(PlayUntil([&] { return store.Accounts().Find(account)->matches == 1; }));
-    EXPECT_TRUE(match && match->IsActiveAndEnabled()) << "only because he has left it";
+    EXPECT_TRUE(match && match->IsActiveAndEnabled())
+        << "the match only counted because the player had left it";
 }
 
 TEST_F(LostServiceTest, PlayersAloneAfterAMatchWaitForOthersInTheNextOne) {

@@ -37,7 +37,7 @@ TEST_F(MatchLooksTest, ArePreparedInTheBackground) {
     GraphicsDevice device(64, 64);
     looks.Prepare();
     device.SetTarget(device.Screen());
-    device.ClearColour(1, 0, 0, 1);  // drawing continues meanwhile
+    device.ClearColour(1, 0, 0, 1);  // the game can draw in the meantime
     EXPECT_EQ(device.Screen().Read().At(0, 0)[0], 255);
     EXPECT_TRUE(RunUntil([&] { return looks.AreReady(); }));
 }

@@ -89,7 +89,7 @@ TEST_F(Props, TheAssistGoesToTheLeastDamageAboveTheMinimum) {
     EXPECT_EQ(PlayerProps::GetDamage(victim, killer), 0);
 }
 
-// The scoreboard and the radar need to hear of these changes, though they do not come from other players.
+// The scoreboard and the radar must be notified of these changes, although no other player sends them.
 TEST_F(Props, HealthChangesAreReportedLikeOtherProperties) {
     const RoomPlayer player = MakePlayer(1);
     const Ref<Watcher> watcher = Watcher::Instance();
@@ -190,7 +190,8 @@ TEST_F(Props, MatchResultsRemainWhenPlayersLeave) {
     EXPECT_EQ(RoomProps::GetMatchMvp(Room()), nullptr);
 }
 
-// These limits keep it fast: each winner is looked up among the final players, who are sorted as well.
+// These limits keep the end of a match fast: the final players are sorted, and each winner is looked up
+// among them.
 TEST_F(Props, AMatchHasAtMostThreeWinnersAnd255Players) {
     EnterRoom("room");
     const RoomPlayer local = RoomService::Client().LocalPlayer();

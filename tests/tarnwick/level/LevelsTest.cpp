@@ -54,7 +54,7 @@ class SpawnPointTest : public WorldTest {
 
 TEST_F(SpawnPointTest, PlayersSpawnOnTheGroundBelowTheirZone) {
     const Ref<SpawnZone> zone = AddZone(Team::Tr, {10, 0, 10}, {4, 2, 6});
-    EXPECT_FLOAT_EQ(zone->RandomPosition().y, 1) << "nothing is below it";
+    EXPECT_FLOAT_EQ(zone->RandomPosition().y, 1) << "the position is not at the top of a zone without ground";
     AddFloor(0.5f, GameLayers::ShotSurface);
     AddFloor(0, GameLayers::Level);
     for (int i = 0; i < 50; i++) {
@@ -93,10 +93,10 @@ TEST_F(SpawnPointTest, EachTeamHasItsOwnZones) {
         EXPECT_TRUE(x > 99 && x < 226);
         inSmallZone += x < 101;
     }
-    EXPECT_NEAR(inSmallZone, 200, 60) << "a zone's size does not count";
+    EXPECT_NEAR(inSmallZone, 200, 60) << "the two zones were not chosen equally often";
 }
 
-/// What matches need from each level that players can choose: all that have a file in assets/Levels/.
+/// Checks what matches need from the levels that players can choose: those with a file in assets/Levels/.
 class LevelsTest : public WorldTest, public testing::WithParamInterface<std::string> {
   public:
     static std::vector<std::string> AllNames() {
@@ -127,7 +127,8 @@ class LevelsTest : public WorldTest, public testing::WithParamInterface<std::str
         return soldier;
     }
 
-    /// If PICTURES names a folder, saves a picture there of what a player sees from a place.
+    /// If PICTURES names a folder, saves two pictures there of what a player sees from a place: on an
+    /// ordinary screen and on a wide one.
     void TakePicture(const std::string& name, const Vector3& eye, const Vector3& angles) {
         const char* const folder = std::getenv("PICTURES");
         if (!folder) return;
@@ -153,7 +154,7 @@ TEST_P(LevelsTest, LevelsHaveTheirPicturesAndModes) {
     EXPECT_TRUE(level->GetPreviewImage());
     EXPECT_TRUE(level->GetFullScreenImage());
     EXPECT_TRUE(level->GetSchema().GetTexture());
-    EXPECT_FALSE(level->GetGameModes().empty()) << "nobody would ever come here";
+    EXPECT_FALSE(level->GetGameModes().empty()) << "the level has no game modes";
     for (const std::string& mode : level->GetGameModes()) {
         EXPECT_TRUE(std::ranges::count(GameModes::Names(), mode)) << "there is no mode " << mode;
     }
@@ -186,21 +187,22 @@ TEST_P(LevelsTest, SoldiersStandWhereTheySpawn) {
                     center + Vector3::Up * 1.15f, {0, center.z < 0 ? 20.0f : 160.0f, 0});
     }
     EXPECT_TRUE(zones[Team::Tr] && zones[Team::Ct])
-        << "a model needs SpawnZoneCt and SpawnZoneTr, and its scene a LevelModel";
+        << "a team cannot spawn: a model needs SpawnZoneCt and SpawnZoneTr, and its scene a LevelModel";
 }
 
 TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
     if (std::ranges::none_of(level->GetGameModes(), [](const std::string& mode) {
             return bool(GameModes::Load(mode)->GetController().As<Defuse::DefuseController>());
         })) {
-        GTEST_SKIP() << "no bomb comes here";
+        GTEST_SKIP() << "the level has no mode with a bomb";
     }
     std::set<std::string> types;
     for (const Ref<BombSite>& site : SceneObject::FindAllAnywhere<BombSite>()) {
         types.insert(EnumName(site->Type()));
         const auto ground = Physics::Raycast(site->Bounds().center, Vector3::Down, 10);
         ASSERT_TRUE(ground);
-        EXPECT_TRUE(site->Contains(ground->point + Vector3::Down * 0.01f)) << "for players who stand there";
+        EXPECT_TRUE(site->Contains(ground->point + Vector3::Down * 0.01f))
+            << "players who stand there are outside the site";
         TakePicture("Site" + EnumName(site->Type()), site->Bounds().center + Vector3(0, 1.2f, -7),
                     {8, 10, 0});
     }
@@ -225,7 +227,7 @@ TEST_P(LevelsTest, TheLastPlayerToDieSeesTheBomb) {
     }
 }
 
-/// Bullets and feet must hit the same level, and every surface of the model must have its own type.
+/// Bullets and feet must hit the same level, and bullets must find every surface type of its model.
 TEST_P(LevelsTest, BulletsHitEverySurfaceWhereFeetTouchTheGround) {
     std::set<std::string> expected, met;
     const std::string& name = GetParam();
@@ -259,7 +261,7 @@ TEST_P(LevelsTest, BulletsHitEverySurfaceWhereFeetTouchTheGround) {
 TEST_P(LevelsTest, CoverIsAFewStepsAwayWhereverPlayersFight) {
     constexpr float steps = 7, waist = 0.9f;  // metres
     for (float x = -40; x <= 40; x += 2) {
-        for (float z = -24; z <= 24; z += 2) {  // the teams spawn beyond them
+        for (float z = -24; z <= 24; z += 2) {  // the teams spawn outside this range
             const auto ground = Physics::Raycast({x, 30, z}, Vector3::Down, 40);
             if (!ground || std::abs(ground->point.y) > 0.1f) continue;
             float nearest = 100;
@@ -298,7 +300,7 @@ TEST_P(LevelsTest, OccludersHideMostPlayersWhoCannotBeSeen) {
             }
         }
     }
-    EXPECT_LT(shown, hidden / 5) << "of " << hidden;
+    EXPECT_LT(shown, hidden / 5) << "the radar shows too many hidden players, out of " << hidden;
 }
 
 TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsInThem) {
@@ -311,12 +313,12 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsInThem) {
     using enum AudioSystem::Record::Kind;
 
     Sound::AmbientSound::Play();
-    EXPECT_EQ(audio.Records().size(), 1u) << "the level's own sound, and no place yet";
+    EXPECT_EQ(audio.Records().size(), 1u) << "the level's own sound is not the only one";
     const auto walker = SceneObject::CreateWith<CharacterCapsule>("Walker");
     walker->GetTransform()->SetPosition({0, 200, 0});
     Sound::AmbientSoundTrigger::Create(walker);
     const Ref<Transform> ambience = SceneObject::Find("Ambience")->GetTransform();
-    if (!ambience->FindChild("Pigeon") || !ambience->FindChild("RoomRadio")) GTEST_SKIP() << "it is quiet";
+    if (!ambience->FindChild("Pigeon") || !ambience->FindChild("RoomRadio")) GTEST_SKIP() << "no such sounds";
     for (const std::string name : {"Pigeon", "RoomRadio"}) {
         const std::string sound = "Ambience/" + name;
         for (int visit = 1; visit <= 3; visit++) {
@@ -326,7 +328,7 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsInThem) {
             walker->GetTransform()->SetPosition({0, 200, 0});
             Frame(5);
             if (name == "Pigeon") {
-                EXPECT_EQ(countOf(sound, Stopped), visit) << "it ends at once";
+                EXPECT_EQ(countOf(sound, Stopped), visit) << "the sound did not end immediately";
             }
         }
     }
@@ -352,7 +354,7 @@ TEST_P(LevelsTest, TheRadarsPlanShowsTheWholeLevel) {
 
 // Players who run there cannot see low obstacles at the foot of the rock.
 TEST_P(LevelsTest, NothingStopsPlayersWhoRunAlongTheRock) {
-    if (GetParam() != "Quarry") GTEST_SKIP() << "it has none";
+    if (GetParam() != "Quarry") GTEST_SKIP() << "the level has no rock";
     const Ref<CharacterCapsule> soldier = AddSoldier();
     const struct {
         Vector3 start, end, toRock;

@@ -34,7 +34,7 @@ class FloodTest : public MenuTest {
 };
 
 TEST_F(FloodTest, InvitationsFromStrangersAreRateLimited) {
-    strangers.resize(8);  // the service accepts no more from one network at once
+    strangers.resize(8);  // the service only lets ten invitations from one network through at once
     const auto invite = [&](const std::unique_ptr<TestPlayer>& stranger) {
         stranger->Ask({{Key::Kind, Request::CreateLobby}});
         stranger->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
@@ -48,10 +48,10 @@ TEST_F(FloodTest, InvitationsFromStrangersAreRateLimited) {
     const auto chats = [&] { return Messages::PartyInvites::Pending().Count(); };
     for (const auto& stranger : strangers) invite(stranger);
     ASSERT_TRUE(RunUntil([&] { return chats() == strangers.size(); }));
-    EXPECT_EQ(name->Text(), first) << "another one must not appear under the finger";
+    EXPECT_EQ(name->Text(), first) << "another invitation appeared under the finger";
 
     dialog->Hide();
-    // Players who close one by mistake can be invited again.
+    // Players who close an invitation by mistake can be invited again.
     int invitations = 1;
     for (int i = 0; i < 10; i++) {
         const auto sender = Skerrow::ParsePlayerRecord("1;" + strangers[1]->id + ";Spoiler;;;");

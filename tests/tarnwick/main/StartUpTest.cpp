@@ -13,7 +13,7 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-/// A desktop's password store, in the state in which the player has left it for one start of the game.
+/// A desktop's password store, which keeps one state during a whole start of the game.
 class TestDesktop : public DesktopPasswords {
   public:
     enum class State { Open, Locked, Refusing, Missing, Slow };
@@ -121,11 +121,11 @@ TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverHappensToThePasswordStore) 
         {Refusing, "l", false},
         {Missing, "ol", false},
         {Slow, "o", false},
-        // Another one is entered, before or while the desktop withholds both.
+        // A different account is entered, before or while the desktop withholds both.
         {Open, "eoll", true},
         {Open, "lelmso", true},
         {Missing, "eom", true},
-        // The preferences are lost, too.
+        // The preferences are lost.
         {Open, "pl", false},
         {Open, "elpl", true},
     };

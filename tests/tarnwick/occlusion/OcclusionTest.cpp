@@ -57,7 +57,7 @@ class OcclusionTest : public GameTest {
 
 TEST_F(OcclusionTest, ObjectsAreNotifiedWhenTheCameraSeesThem) {
     Frame();
-    EXPECT_EQ(Take(), "") << "it is not tested yet";
+    EXPECT_EQ(Take(), "") << "the object was notified before its life began";
     point->Initialize(true);
     EXPECT_EQ(Take(), "seen after told ");
     Frame(2);
@@ -72,7 +72,7 @@ TEST_F(OcclusionTest, ObjectsAreNotifiedWhenTheCameraSeesThem) {
     }
     point->OnReturnToPool();
     point->Initialize(true);
-    EXPECT_EQ(Take(), "seen after told ") << "each life starts afresh";
+    EXPECT_EQ(Take(), "seen after told ") << "the object was not notified in its second life";
 }
 
 TEST_F(OcclusionTest, ObjectsAreNotifiedOfTheirApparentDistance) {

@@ -57,9 +57,9 @@ class StaticOcclusionTest : public GameTest {
 
 TEST_F(StaticOcclusionTest, OnlyTheRoomAndTheDoorThatTheCameraIsInAreShown) {
     eye = Copy(Assets::Load<SceneObject>(Player::PlayerPaths::MainCamera))->GetTransform();
-    EXPECT_EQ(ShownFrom({0, 50, 0}), "LRDW") << "the camera has not been in any room yet";
+    EXPECT_EQ(ShownFrom({0, 50, 0}), "LRDW") << "something was hidden before the camera had been in a room";
     EXPECT_EQ(ShownFrom({-5, 0, 0}), "LW");
-    EXPECT_EQ(ShownFrom({-1, 0, 0}), "LDW") << "on the edge of the door";
+    EXPECT_EQ(ShownFrom({-1, 0, 0}), "LDW") << "the door is not shown from its edge";
     EXPECT_EQ(ShownFrom({0.5f, 0, 0}), "RDW");
     EXPECT_EQ(ShownFrom({5, 0, 0}), "RW");
     EXPECT_EQ(ShownFrom({0, 50, 0}), "W");

@@ -49,14 +49,14 @@ TEST_F(CurvePlayers, CurvesAreFoundById) {
     CurveRegistry::Register(Line(100, 0, 9));
     CurvePlayer player;
     player.Play(100, 2, 10);
-    EXPECT_FLOAT_EQ(player.Evaluate(11), 1) << "the first one with an id stays";
+    EXPECT_FLOAT_EQ(player.Evaluate(11), 1) << "a second curve has replaced the first one with its id";
     EXPECT_EQ(player.EndValue(), 2);
     EXPECT_TRUE(Journal::TakeErrors().empty());
 
     CurveRegistry::Register(Line(-1, 0, 1));
     player.Play(101, 1, 0);
     EXPECT_EQ(Journal::TakeErrors().size(), 2u);
-    EXPECT_EQ(player.Evaluate(0.5f), 0) << "there is no curve to play";
+    EXPECT_EQ(player.Evaluate(0.5f), 0) << "an unknown curve has a value";
 }
 
 TEST_F(CurvePlayers, ProgressFollowsTheTime) {
@@ -83,8 +83,8 @@ TEST_F(CurvePlayers, BlendsBeginAtTheGivenValue) {
     EXPECT_FALSE(player.IsBlending());
 
     player.StartBlend(5, rising, 1, 5);
-    EXPECT_NEAR(player.Evaluate(5.5f), 1, 0.001f) << "1.5 and 0.5, half of each";
-    EXPECT_EQ(player.Evaluate(6), 1) << "no blend lasts longer than its curve";
+    EXPECT_NEAR(player.Evaluate(5.5f), 1, 0.001f) << "the value is not halfway between 1.5 and 0.5";
+    EXPECT_EQ(player.Evaluate(6), 1) << "the blend lasts longer than its curve";
     EXPECT_FALSE(player.IsBlending());
 }
 
@@ -97,7 +97,7 @@ TEST_F(CurvePlayers, SmoothedValuesFollowAMovingTarget) {
     EXPECT_NEAR(value.Current, 2, 0.001f);
     value.Target = 6;
     value.Advance(1.05f);
-    EXPECT_NEAR(value.Current, 4, 0.001f) << "it moves along";
+    EXPECT_NEAR(value.Current, 4, 0.001f) << "the value did not move along with its target";
     value.Advance(1.2f);
     EXPECT_EQ(value.Current, 6);
 }
@@ -117,6 +117,6 @@ TEST_F(CurvePlayers, StateMachinesKeepTheirStateIfTheNextOneIsUnknown) {
     EXPECT_EQ(journey.Current()->TimeInState(), 0.5f);
 
     journey.ChangeState(Place::Away);
-    EXPECT_EQ(journey.news, "-home +home ") << "it has no such state";
+    EXPECT_EQ(journey.news, "-home +home ") << "the state was left for an unknown one";
     EXPECT_EQ(journey.Current()->Id(), Place::Home);
 }

@@ -62,7 +62,7 @@ TEST_F(HitLimit, PossibleHitsAreAllowed) {
             for (int pellet = 0; pellet < (isShotgun ? 9 : 1); pellet++) {
                 EXPECT_TRUE(Allow(100 + time + delay, hit)) << time;
             }
-            if (gun) EXPECT_TRUE(Allow(100 + time + delay, hit, 3)) << "a player behind the victim";
+            if (gun) EXPECT_TRUE(Allow(100 + time + delay, hit, 3)) << "players behind the victim are safe";
         }
     }
 }
@@ -106,13 +106,13 @@ TEST_F(HitLimit, ImpossibleHitsAreRefused) {
         {"two bones at once", twice},
     };
     for (const auto& [what, hit] : cases) EXPECT_FALSE(Allow(100, hit)) << what;
-    EXPECT_TRUE(Allow(100, MakeHit(WeaponId::Knife, 150, Bone::Spine2))) << "a stab in the back";
+    EXPECT_TRUE(Allow(100, MakeHit(WeaponId::Knife, 150, Bone::Spine2))) << "a stab in the back was refused";
 }
 
 TEST_F(HitLimit, HitsAboveTheFireRateAreRefused) {
     const HitData rifle = MakeHit(WeaponId::AWM, 430);
     int shots = 0;
     for (double time = 100; time < 110; time += 0.05) shots += Allow(time, Turn(rifle));
-    EXPECT_LE(shots, 9) << "seven are possible, and one or two may have been late";
-    EXPECT_TRUE(Allow(3, rifle)) << "the room's clock has restarted";
+    EXPECT_LE(shots, 9) << "seven shots are possible, but more were allowed than late ones can explain";
+    EXPECT_TRUE(Allow(3, rifle)) << "hits are refused after a restart of the room's clock";
 }

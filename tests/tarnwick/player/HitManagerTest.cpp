@@ -126,25 +126,27 @@ TEST_F(HitRule, SomeHitsDoNotCount) {
     const HitData hit = MakeHit({{Bone::Hip, 500}});
     EXPECT_FALSE(Shoot(shooter, friendly, hit));
     EXPECT_FALSE(Shoot(shooter, shooter, hit));
-    EXPECT_TRUE(Shoot(shooter, friendly, hit, true)) << "players who join later only know the current teams";
+    EXPECT_TRUE(Shoot(shooter, friendly, hit, true))
+        << "a hit from before the player joined was judged by the current teams";
     EXPECT_EQ(witness->hits.size(), 1u);
 
     HitData explosion = hit;
     explosion.WeaponId = Inventory::WeaponId::Bomb;
-    EXPECT_THROW(Shoot(shooter, enemy, explosion), ArgumentError) << "players only report their own damage";
+    EXPECT_THROW(Shoot(shooter, enemy, explosion), ArgumentError)
+        << "a player could hit another one with the bomb";
 
     PlayerPropertyKeys::SetUntouchable(enemy, true);
     PlayerPropertyKeys::SetUntouchableDuration(enemy, 10);
     EXPECT_TRUE(Shoot(shooter, enemy, hit));
-    EXPECT_EQ(PlayerPropertyKeys::Health(enemy), 100) << "protected";
-    EXPECT_EQ(applied, 2) << "but it is seen and heard";
-    EXPECT_EQ(witness->hits.size(), 1u) << "and nobody gets anything for it";
+    EXPECT_EQ(PlayerPropertyKeys::Health(enemy), 100) << "a protected player was hurt";
+    EXPECT_EQ(applied, 2) << "the hit on a protected player was not shown";
+    EXPECT_EQ(witness->hits.size(), 1u) << "the hit on a protected player was counted";
 
     PlayerPropertyKeys::SetUntouchable(enemy, false);
-    EXPECT_FALSE(Shoot(friendly, enemy, hit)) << "a dead shooter";
+    EXPECT_FALSE(Shoot(friendly, enemy, hit)) << "the shot of a dead player counted";
     Shoot(shooter, enemy, hit);
     Shoot(shooter, enemy, hit);
-    EXPECT_EQ(witness->hits.size(), 2u) << "the victim dies only once";
+    EXPECT_EQ(witness->hits.size(), 2u) << "the victim died twice";
 }
 
 TEST_F(HitRule, FriendlyFireCanOnlyBeSetOnce) {

@@ -17,7 +17,7 @@ using Game::Team;
 
 namespace {
 
-/// The local player as in a match, on a floor 60 m wide whose top is at a height of 0.
+/// The local player, on a floor 60 m wide whose top is at a height of 0.
 class OwnPlayer : public PlayerTest {
   protected:
     void SetUp() override {
@@ -30,7 +30,7 @@ class OwnPlayer : public PlayerTest {
         Spawn();
         player = players->LocalPlayer();
         movement = player->MovementController();
-        player->NetworkView()->SetStreaming(false);  // the player's events are for the test
+        player->NetworkView()->SetStreaming(false);  // or the network would take the player's events
     }
     static Ref<SceneObject> PutBox(const Vector3& position, const Vector3& size) {
         const auto box = SceneObject::CreateWith<BoxCollider>("Box");
@@ -90,7 +90,7 @@ class OtherPlayer : public GameTest {
         movement->OnReset();
         movement->OnBipedMapChanged(SceneObject::CreateWith<BipedMap>("Model", object->GetTransform()));
         movement->SetTeam(Team::Ct);
-        Journal::TakeErrors();  // about the missing curves
+        Journal::TakeErrors();  // about curves without ids
     }
 
     using Events = std::shared_ptr<const MovementEvents>;
@@ -126,8 +126,8 @@ TEST_F(OwnPlayer, PlayersRunWhereTheyLook) {
     const Vector3 before = Position();
     Play(1, {.MoveX = 1, .MoveY = 1});
     const Vector3 way = Position() - before;
-    EXPECT_NEAR(way.Length(), 5, 0.2f) << "no faster than straight ahead";
-    EXPECT_NEAR(way.x, -way.z, 0.1f) << "the player looks along x, so right is against z";
+    EXPECT_NEAR(way.Length(), 5, 0.2f) << "the player does not run as fast diagonally as straight ahead";
+    EXPECT_NEAR(way.x, -way.z, 0.1f) << "the player did not run ahead (along x) and to the right (against z)";
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Walk);
     EXPECT_NEAR(movement->HorizontalSpeed(), 5, 0.2f);
 
@@ -216,7 +216,8 @@ TEST_F(OwnPlayer, JumpsReachTheSameBoxesOnEachDevice) {
     };
     for (const float rate : {20.f, 60.f, 120.f}) {
         frameLength = 1 / rate;
-        EXPECT_TRUE(getsOnto(1.1f)) << "as high as the windows, at " << rate << " frames a second";
+        EXPECT_TRUE(getsOnto(1.1f)) << "players cannot jump into the windows, at " << rate
+                                    << " frames a second";
         EXPECT_FALSE(getsOnto(1.3f)) << rate << " frames a second";
     }
 }
@@ -251,18 +252,18 @@ TEST_F(OwnPlayer, PlayersCrouchBelowWhatStopsThemUpright) {
     while (Position().x < 4.82f) Play(1 / 60.f, {.MoveY = 1, .Crouch = true});
     Play(0.3f);
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch)
-        << "the side of the player's head would be in it";
+        << "the player stood up with the side of the head in the box";
     Play(0.8f, {.MoveY = 1, .Crouch = true});
     Play(0.3f);
-    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "there is no room to stand up";
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "the player stood up below the box";
     Play(1 / 60.f, {.Jump = true});
-    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "nor to jump";
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "the player jumped below the box";
     Play(1.7f, {.MoveY = 1, .Crouch = true});
     EXPECT_GT(Position().x, 7.2f);
     EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::Crouched});
     Play(0.2f, {.MoveY = 1});
     EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::StoodUp});
-    // A player who does both crouches.
+    // A player who jumps and crouches at the same time crouches.
     Play(1 / 60.f, {.MoveY = 1, .Crouch = true, .Jump = true});
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch);
 }
@@ -335,7 +336,7 @@ TEST_F(OwnPlayer, PlayersWhoLookFarToTheSideTurnOnTheSpot) {
 
 TEST_F(OwnPlayer, PlayersLookUpAndDownWithinLimits) {
     const auto eyes = player->MainCameraHolder();
-    EXPECT_NEAR(eyes->Forward().x, 1, 0.001f) << "the direction of the spawn";
+    EXPECT_NEAR(eyes->Forward().x, 1, 0.001f) << "the player does not look in the direction of the spawn";
     Play(1 / 60.f, {.Look = {70, 0}});
     Play(1 / 60.f, {.Look = {30, 0}});
     EXPECT_NEAR(eyes->Forward().y, std::sin(80 * DegreesToRadians), 0.001f);
@@ -348,7 +349,8 @@ TEST_F(OwnPlayer, PlayersLookUpAndDownWithinLimits) {
 
     player->DestroyPlayer();
     BeginLife();
-    EXPECT_NEAR(player->MainCameraHolder()->Forward().x, 1, 0.001f) << "a new life";
+    EXPECT_NEAR(player->MainCameraHolder()->Forward().x, 1, 0.001f)
+        << "the new life begins with the aim of the last one";
     EXPECT_NEAR(player->MainCameraHolder()->Position().y, height, 0.01f);
 }
 
@@ -396,7 +398,7 @@ TEST_F(OtherPlayer, EventsAreReplayedWhenTheirTimeHasCome) {
     using enum MovementEventKind;
     const auto events = MakeEvents({{Jumped, 9}, {Jumped, 10}, {Landed, 10.1f}, {Jumped, 10.2f}});
     Receive(10.05f, events);
-    EXPECT_EQ(witness->Take(), "jump ") << "at most half a second is replayed";
+    EXPECT_EQ(witness->Take(), "jump ") << "an event from more than half a second ago was replayed";
     Receive(10.1f, events);
     EXPECT_EQ(witness->Take(), "land ");
     Receive(10.15f, events);
@@ -405,5 +407,6 @@ TEST_F(OtherPlayer, EventsAreReplayedWhenTheirTimeHasCome) {
     EXPECT_EQ(witness->Take(), "jump ");
 
     for (int i = 0; i < 100; i++) Receive(11, MakeEvents({}), {}, MovementStateId::Crouch);
-    EXPECT_TRUE(movement->CreateSnapshot()->Events->empty()) << "only the player's own client reports events";
+    EXPECT_TRUE(movement->CreateSnapshot()->Events->empty())
+        << "this client reports the events of another player";
 }

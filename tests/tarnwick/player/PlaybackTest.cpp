@@ -81,19 +81,19 @@ std::shared_ptr<AnimationSnapshot> MakeAnimation(float time, int state, float st
 }  // namespace
 
 TEST_F(Playback, PlaybackInterpolatesBetweenSnapshots) {
-    EXPECT_FALSE(player->Play(5)) << "nothing has arrived";
+    EXPECT_FALSE(player->Play(5)) << "something was shown before anything had arrived";
     Receive(10);
     EXPECT_FALSE(player->Play(10.05f));
     Receive(10.2f);
     EXPECT_TRUE(player->Play(10.2f));
     EXPECT_NEAR(player->shown, 10.1f, 0.001f);
     EXPECT_TRUE(player->Play(15));
-    EXPECT_FLOAT_EQ(player->shown, 10.2f) << "nothing is extrapolated";
+    EXPECT_FLOAT_EQ(player->shown, 10.2f) << "the movement was extrapolated";
 
     for (int i = 0; i < 100; i++) Receive(11 + float(i));
-    EXPECT_FALSE(player->Play(11)) << "the oldest are gone";
+    EXPECT_FALSE(player->Play(11)) << "the oldest snapshots were kept";
     Receive(3);
-    EXPECT_TRUE(player->Play(3.2f)) << "the sender's clock has restarted";
+    EXPECT_TRUE(player->Play(3.2f)) << "nothing is shown after a restart of the sender's clock";
 }
 
 TEST_F(Playback, PlaybackIsSmoothInAGameThatWasLeftOpenForWeeks) {
@@ -115,7 +115,7 @@ TEST_F(Playback, SkippedSnapshotsArePassedOnOnce) {
     player->Play(10.55f);
     EXPECT_EQ(player->passed, (std::vector{10.2f, 10.3f}));
     player->Play(13);
-    EXPECT_EQ(player->passed.size(), 2u) << "these are too old";
+    EXPECT_EQ(player->passed.size(), 2u) << "snapshots that are too old were passed on";
 }
 
 TEST_F(Playback, PlaybackFollowsTheSendersClock) {
@@ -169,7 +169,7 @@ TEST_F(Playback, MovementStatesChangeWhenTheOwnerChangedThem) {
     EXPECT_EQ(later->State, MovementStateId::Jump);
     EXPECT_EQ(later->StateTime, 1.7f);
     EXPECT_NEAR(later->ModelEuler.y, 366, 0.01f);
-    EXPECT_EQ(later->Events, b->Events) << "the same list only counts once";
+    EXPECT_EQ(later->Events, b->Events) << "the events were copied, and would be replayed again";
 }
 
 TEST_F(Playback, AnimatorStatesAdvanceBetweenSnapshots) {
@@ -179,7 +179,7 @@ TEST_F(Playback, AnimatorStatesAdvanceBetweenSnapshots) {
     };
     const auto a = MakeAnimation(1, 7, 0, 0.9f);
     EXPECT_NEAR(blend(a, MakeAnimation(1.4f, 7, 0, 0.1f), 0.5f).NormalizedTime, 1, 0.001f)
-        << "the state has looped";
+        << "the state ran backwards when it looped";
 
     const auto b = MakeAnimation(2, 8, 1.6f, 0.2f);
     const AnimatorLayerState before = blend(a, b, 0.5f), after = blend(a, b, 0.8f);

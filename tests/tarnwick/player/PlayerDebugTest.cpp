@@ -23,7 +23,7 @@ TEST_F(PlayerDebugTest, ThePanelShowsTheGivenValues) {
     EXPECT_NE(panel->FirstFlaggedLog(), first);
     panel->FirstFlaggedLog()->Show("Recoil", 1.5f, UI_LogData::Type::Text);
     panel->FirstFlaggedLog()->Show("Shots", 3, UI_LogData::Type::Text);
-    EXPECT_EQ(panel->FirstFlaggedLog(), first) << "none is left";
+    EXPECT_EQ(panel->FirstFlaggedLog(), first) << "the first line is not reused when none is free";
     TakePicture("debug");
 }
 
@@ -39,7 +39,7 @@ TEST_F(PlayerDebugTest, TheCameraStaysNearItsTarget) {
     target->SetPosition({20, 0, 5});
     Frame();
     EXPECT_EQ(camera->GetTransform()->Position(), Vector3(19, 2, 2))
-        << "it lags by a metre, and stays behind";
+        << "the camera is not 3 m behind a point that lags by a metre";
 }
 
 }  // namespace

@@ -10,7 +10,8 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A room in which players can spawn, with everything that a match has around them except a level.
+/// A room in which players can spawn. It has a camera, weapons and the pool of players, but no level, no
+/// ragdolls and no effects of shots.
 class PlayerTest : public RoomTest {
   protected:
     void SetUp() override {

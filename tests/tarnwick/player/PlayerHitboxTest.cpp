@@ -34,7 +34,7 @@ TEST_F(HitboxTool, ShapesAreTakenFromCollidersAndTurnedIntoColliders) {
     tool->ApplyAll();
     Frame();
     const auto colliders = body->GetBone(Bone::Head)->GetComponents<Collider>();
-    ASSERT_EQ(colliders.size(), 1u) << "the former one has gone";
+    ASSERT_EQ(colliders.size(), 1u) << "the former collider was not replaced";
     EXPECT_EQ(colliders[0].As<BoxCollider>()->Size(), Vector3(1, 2, 3));
     EXPECT_TRUE(colliders[0]->IsTrigger());
     EXPECT_EQ(trigger->Radius(), 0.7f);

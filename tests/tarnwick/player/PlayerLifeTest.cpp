@@ -73,10 +73,10 @@ TEST_F(PlayerLife, ALifeBeginsWhenTheServerHasConfirmedIt) {
     EXPECT_EQ(player->RoomPlayer(), own);
     EXPECT_EQ(player->Team(), Team::Tr);
     EXPECT_EQ(player->CachedTransform()->Position(), Vector3(3, 0, 0));
-    EXPECT_EQ(player->Health(), 100) << "no player spawns with more";
+    EXPECT_EQ(player->Health(), 100) << "the player spawned with too much health";
     EXPECT_EQ(player->Armor(), 50);
     EXPECT_EQ(PlayerPropertyKeys::UntouchableDuration(own), 10);
-    EXPECT_FALSE(players->FindPlayer(own->ActorNumber())) << "it only finds other players";
+    EXPECT_FALSE(players->FindPlayer(own->ActorNumber())) << "the local player was found among the others";
     EXPECT_THROW(Spawn(100, 0), InvalidOperationError);
 
     player->CancelUntouchable();
@@ -120,7 +120,8 @@ TEST_F(PlayerLife, PlayersSpawnForEverybodyAndWithHealth) {
     eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, false);
     Listen(eve);
     const auto player = RoomService::Client().FindPlayer(eve.client.LocalPlayer()->ActorNumber());
-    EXPECT_TRUE(PlayerPropertyKeys::IsDead(player)) << "others may join later";
+    EXPECT_TRUE(PlayerPropertyKeys::IsDead(player))
+        << "a spawn counted that players who join later would not receive";
     const auto& shooter = RoomService::Client().LocalPlayer();
     Game::PlayerProps::AddDamage(player, shooter, 50);  // in the last life
     eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
@@ -162,15 +163,15 @@ TEST_F(PlayerLife, PlayersSpawnNormallyIfTheirSnapshotsArriveFirst) {
     const int32_t number = eve.client.LocalPlayer()->ActorNumber();
     ASSERT_TRUE(play([&] { return players->ContainsPlayer(number); }));
     const auto character = copy->CharacterLodGroup();
-    EXPECT_FALSE(character->CurrentRenderer()->IsEnabled()) << "nobody can see the player there";
+    EXPECT_FALSE(character->CurrentRenderer()->IsEnabled()) << "a player behind the camera is drawn";
     const auto protectedLook = character->CurrentRenderer()->GetMaterial();
     EXPECT_TRUE(play([&] { return character->CurrentRenderer()->GetMaterial() != protectedLook; }))
-        << "the protection is no longer shown";
+        << "the protection is still shown after its end";
 
     EXPECT_EQ(copy->MovementController()->HorizontalSpeed(), 5);
     body->SetStreaming(false);
     EXPECT_TRUE(PlayUntil(eve, [&] { return copy->MovementController()->HorizontalSpeed() == 0; }))
-        << "disconnected players are not heard running on the spot";
+        << "a disconnected player is heard running on the spot";
 }
 
 // Otherwise modified clients could heal their players at will.
@@ -184,13 +185,13 @@ TEST_F(PlayerLife, PlayersCannotSpawnAgainInTheSameBody) {
     }
     Listen(eve);
     EXPECT_EQ(PlayerPropertyKeys::Health(RoomService::Players()[1]), 60);
-    std::this_thread::sleep_for(std::chrono::milliseconds(250));  // calls are withdrawn a few times a second
+    std::this_thread::sleep_for(std::chrono::milliseconds(250));  // refused calls are removed every 0.2 s
     Frame(2);
     LetHear(eve);
     LetIn(ben);
     ASSERT_TRUE(PlayUntil(ben, [&] { return ben.object.ViewId() != 0; }));
     LetHear(ben);
-    EXPECT_EQ(ben.object.calls, 1) << "for a player who joins later";
+    EXPECT_EQ(ben.object.calls, 1) << "a player who joins later does not receive exactly one spawn";
 }
 
 TEST_F(PlayerLife, PlayersAreRepresentedByTheirArmsOrTheirCharacter) {
@@ -214,7 +215,7 @@ TEST_F(PlayerLife, PlayersAreRepresentedByTheirArmsOrTheirCharacter) {
     player->SetCharacterVisible(false);
     player->OnOcclusionBecameInvisible();
     player->OnOcclusionBecameVisible();
-    EXPECT_FALSE(isShown()) << "hidden for another reason than a wall";
+    EXPECT_FALSE(isShown()) << "a hidden player reappeared from behind a wall";
 }
 
 TEST_F(PlayerLife, PlayersAreCreatedInAdvance) {
@@ -222,7 +223,7 @@ TEST_F(PlayerLife, PlayersAreCreatedInAdvance) {
     EXPECT_THROW(players->GetModelFactory(Team::None), InvalidOperationError);
     PlayerModelFactory& factory = players->GetModelFactory(Team::Tr);
     factory.GetFromPool("r1");
-    for (int i = 0; i < 10; i++) EXPECT_EQ(factory.PickSkin(), "r2") << "the only skin with a free player";
+    for (int i = 0; i < 10; i++) EXPECT_EQ(factory.PickSkin(), "r2") << "that skin has no free player";
     factory.GetFromPool("r2");
-    EXPECT_TRUE(factory.GetFromPool(factory.PickSkin())) << "another one is created";
+    EXPECT_TRUE(factory.GetFromPool(factory.PickSkin())) << "no further player was created";
 }

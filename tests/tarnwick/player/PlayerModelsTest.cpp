@@ -17,7 +17,7 @@ namespace {
 
 class PlayerModels : public GameTest {
   protected:
-    /// A model with one level of detail.
+    /// Creates a model with one level of detail.
     static Ref<BipedMap> MakeModel(const Ref<Transform>& parent) {
         const auto object = SceneObject::Create("Model", parent);
         object->SetActive(false);
@@ -98,5 +98,6 @@ TEST_F(PlayerModels, TestPointsFaceTheCamera) {
     const Vector3 inside(10.1f, 1.7f, 0);
     EXPECT_TRUE(occludee->GetTestPoints(inside).empty());
     RoomService::Client().LocalPlayer()->Properties()->Put(Game::PlayerProps::TeamKey, Game::Team::Ct);
-    EXPECT_FALSE(occludee->GetTestPoints(inside).empty()) << "an enemy could hide there";
+    EXPECT_FALSE(occludee->GetTestPoints(inside).empty())
+        << "an enemy is invisible to a player who stands in the same place";
 }

@@ -32,7 +32,7 @@ class PlayerSnapshots : public GameTest {
 }  // namespace
 
 TEST_F(PlayerSnapshots, WeaponsHaveAFixedFormat) {
-    Bytes expected{2, 3,                 // slots, the one in hand
+    Bytes expected{2, 3,                 // number of slots, the one in hand
                    1, 44, 0,  0, 0, 0,   //
                    3, 71, 12, 0, 0, 0,   //
                    3, 0,  0,  0, 0, 0};  // weapon, no kit
@@ -55,7 +55,7 @@ TEST_F(PlayerSnapshots, WeaponsHaveAFixedFormat) {
     EXPECT_EQ(read.FindCurrentSlotState()->WeaponId, WeaponId::Knife);
     weaponry.Kit = nullptr;
     receive();
-    EXPECT_FALSE(read.Kit) << "from the last snapshot";
+    EXPECT_FALSE(read.Kit) << "the kit of the last snapshot was kept";
 }
 
 TEST_F(PlayerSnapshots, ImpossibleWeaponsAreRefused) {
@@ -75,7 +75,8 @@ TEST_F(PlayerSnapshots, ImpossibleWeaponsAreRefused) {
     }
     WeaponrySnapshot loaded = weaponry;
     loaded.Slots.push_back(MakeSlot(1, WeaponId::M4, 0));
-    EXPECT_THROW(ReadMessage<WeaponrySnapshot>(WriteMessage(loaded)), ArgumentError) << "two rifles";
+    EXPECT_THROW(ReadMessage<WeaponrySnapshot>(WriteMessage(loaded)), ArgumentError)
+        << "two rifles were accepted";
     weaponry.CurrentWeapon = nullptr;
     EXPECT_FALSE(weaponry.CanBeSent());
     EXPECT_THROW(WriteMessage(weaponry), InvalidOperationError);

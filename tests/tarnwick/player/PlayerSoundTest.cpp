@@ -70,7 +70,7 @@ TEST_F(PlayerSound, StepsDependOnTheGroundAndTheTeam) {
     sounds->OnFootstepB();
     sounds->OnLanded(1);
     EXPECT_EQ(Heard(), "OtherStep surface3 team_enemy1 there, OtherLand surface3 there, ")
-        << "players without a team hear everybody as an enemy";
+        << "a player without a team does not hear others as enemies";
 }
 
 TEST_F(PlayerSound, HitsAreHeardNearbyAndDeathsFromAfar) {

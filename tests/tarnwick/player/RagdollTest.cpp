@@ -41,7 +41,7 @@ TEST_F(Ragdolls, BodiesFallTheWayTheyArePushedAndVanish) {
     const auto body = bodies->FindRagdoll(7);
     ASSERT_TRUE(body);
     const Ref<Transform> head = body->BipedMap()->GetBone(BipedMap::Bone::Head);
-    EXPECT_GT(head->Position().y, 1.4f) << "the victim was standing";
+    EXPECT_GT(head->Position().y, 1.4f) << "the body did not take the pose of the victim, who was standing";
     Wait(2);
     EXPECT_LT(head->Position().y, 0.5f);
     EXPECT_GT(head->Position().y, 0);
@@ -65,7 +65,7 @@ TEST_F(Ragdolls, NoBodiesAreCreatedDuringAMatch) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     const auto body = bodies->FindRagdoll(7);
     Kill(7);
-    EXPECT_EQ(bodies->FindRagdoll(7), body) << "a player who dies again reuses the first body";
+    EXPECT_EQ(bodies->FindRagdoll(7), body) << "a player's second death did not reuse the first body";
 }
 
 TEST_F(Ragdolls, ArmsThatHeldAWeaponDrop) {

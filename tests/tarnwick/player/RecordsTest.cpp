@@ -44,7 +44,7 @@ TEST(PlayerRecords, HitsHaveAFixedFormat) {
         const Bytes bytes = WriteMessage(MakeHits({MakeHit(BipedMap::Bone::LeftHand, damage)}));
         EXPECT_EQ(bytes.size(), size) << damage;
         EXPECT_EQ(Bytes(bytes.begin() + 24, bytes.begin() + 28), (Bytes{0x64, 0, 0, 0}));
-        // Senders pass their whole buffer.
+        // Anything after the message is ignored.
         Bytes padded = bytes;
         padded.resize(200);
         const auto read = ReadMessage<HitData>(padded);
@@ -52,7 +52,7 @@ TEST(PlayerRecords, HitsHaveAFixedFormat) {
         EXPECT_EQ(read.FirstHit().Damage, damage);
         EXPECT_EQ(read.FirstHit().Bone, BipedMap::Bone::LeftHand);
         EXPECT_EQ(read.FirstHit().Point, Vector3(4, 5, 6));
-        EXPECT_EQ(read.FirstHit().Origin, Vector3::Zero) << "only a single HitMessage has it";
+        EXPECT_EQ(read.FirstHit().Origin, Vector3::Zero) << "the origin was sent with each bone";
     }
     EXPECT_EQ(ReadMessage<HitMessage>(WriteMessage(MakeHit(BipedMap::Bone::Head, 1))).Origin,
               Vector3(1, 2, 3));
@@ -81,7 +81,7 @@ TEST(PlayerRecords, MovementHasAFixedFormat) {
     snapshot.Position = {1, 0, 0};
     snapshot.ModelEuler = {0, 90, 0};
     snapshot.State = Movement::MovementStateId::Crouch;
-    EXPECT_EQ(WriteMessage(snapshot).size(), 42u) << "the time is sent with the whole snapshot";
+    EXPECT_EQ(WriteMessage(snapshot).size(), 42u) << "the time is sent twice";
     EXPECT_EQ(WriteMessage(snapshot)[36], 4);
 
     MovementEvent landed;
@@ -101,7 +101,7 @@ TEST(PlayerRecords, MovementHasAFixedFormat) {
     EXPECT_EQ(read.ModelEuler.y, 90);
     ASSERT_EQ(read.Events->size(), 3u);
     EXPECT_EQ(read.Events->back().Data.Value, 0.25f);
-    EXPECT_NE(read.Events, before) << "code that still replays the old events keeps them";
+    EXPECT_NE(read.Events, before) << "reading has overwritten events that may still be replayed";
 }
 
 TEST(PlayerRecords, AnimatorStatesHaveAFixedFormat) {

@@ -74,8 +74,7 @@ class RoomTestOn : public Base {
     }
     /// Waits until the game has received everything that the guest has sent so far.
     void Listen(Guest& guest) { WaitForWords(guest, guest.client, RoomService::Client()); }
-    /// Waits until the guest has received everything that the game has sent so far. Then the server has it,
-    /// too.
+    /// Waits until the guest, and so the server, has received everything that the game has sent so far.
     void LetHear(Guest& guest) { WaitForWords(guest, RoomService::Client(), guest.client); }
 
     Realtime::Server server{{.port = 0}};

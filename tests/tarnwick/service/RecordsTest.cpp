@@ -47,7 +47,7 @@ TEST(ServiceRecords, GreetNewPlayersInTheirLanguage) {
         return Skerrow::ParseChatMessage("1;p7;" + name + ";42;;%Shall we play a round later?%5")->Text;
     };
     EXPECT_EQ(textFrom("Iris"), "¿Jugamos una ronda más tarde?");
-    EXPECT_EQ(textFrom("Ann"), "Shall we play a round later?") << "players' messages are not translated";
+    EXPECT_EQ(textFrom("Ann"), "Shall we play a round later?") << "a player's message was translated";
 }
 
 TEST(ServiceRecords, GiveAMessageTheSameTimeAtEachReading) {

@@ -58,7 +58,7 @@ class TestScreens : public Component, public ServiceMenu, public ServiceLobby, p
 };
 FIELDS(TestScreens)
 
-/// A game whose service has its own port.
+/// A game with an account. The test decides which service it connects to.
 class ServiceTest : public UiTest {
   protected:
     ServiceTest() {
@@ -166,7 +166,7 @@ TEST_F(SkerrowTest, LoadsEachPictureOnce) {
     EXPECT_EQ(*Finish(skerrow->GetAvatarImage(avatar)), *Finish(first));
     EXPECT_FALSE(Finish(skerrow->GetAvatarImage("preferences of another kind")));
     EXPECT_TRUE(RunUntil([&] { return PreferenceStore(folder / "preferences.json").Has(avatar); }))
-        << "for the next start";
+        << "the picture was not stored for the next start";
 }
 
 // Otherwise, a member of the party could keep changing their picture and fill the devices of all others.
@@ -259,12 +259,12 @@ TEST_F(SkerrowTest, SignsInAgainWhenTheMenuReturns) {
     ASSERT_TRUE(RunUntil([&] { return !skerrow->GetLobby()->Joinable(); }));
     const auto lost = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
     skerrow->Connect();
-    EXPECT_FALSE(skerrow->IsInLobby()) << "not known yet";
+    EXPECT_FALSE(skerrow->IsInLobby()) << "the previous party is still shown";
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
     EXPECT_TRUE(Finish(lost).IsNull());  // requests that can no longer be answered end
     EXPECT_TRUE(skerrow->GetLobby()->Joinable());
 
-    // Another account uses another connection.
+    // A different account uses a new connection.
     const std::string me = skerrow->GetLocalPlayer()->Id();
     AccountCredential{"other", "password"}.Save();
     SignIn();
@@ -362,7 +362,7 @@ TEST_F(SkerrowTest, TheUpdateNoticeAlsoOpensItsPageAfterAMatch) {
     pressOk();
     EXPECT_EQ(Application::OpenedAddresses().size(), 2u);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
-    EXPECT_TRUE(Scene::IsLoaded("Welcome")) << "otherwise the player is stuck after the page";
+    EXPECT_TRUE(Scene::IsLoaded("Welcome")) << "the player is stuck after the notice";
 }
 
 TEST_F(SkerrowTest, ASearchContinuesAfterAShortDisconnect) {
@@ -370,7 +370,7 @@ TEST_F(SkerrowTest, ASearchContinuesAfterAShortDisconnect) {
     const std::string me = skerrow->GetLocalPlayer()->Id();
     server.reset();
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
-    EXPECT_EQ(skerrow->GetLocalPlayer()->Id(), me) << "the menu keeps showing the player";
+    EXPECT_EQ(skerrow->GetLocalPlayer()->Id(), me) << "the menu no longer shows the player";
     server = std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
     ServiceAddress::Current().webSocketPort = server->Port();
     const auto isAnswered = [&] {
@@ -389,7 +389,7 @@ TEST_F(SkerrowTest, ReportsDuringASearchThatTheServiceHasLostTheParty) {
     ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
     server.reset();
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
-    EXPECT_TRUE(skerrow->IsInLobby()) << "the search continues";
+    EXPECT_TRUE(skerrow->IsInLobby()) << "the disconnect ended the party's search";
     server = std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
     ServiceAddress::Current().webSocketPort = server->Port();
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsInLobby(); }));
@@ -397,7 +397,7 @@ TEST_F(SkerrowTest, ReportsDuringASearchThatTheServiceHasLostTheParty) {
     EXPECT_EQ(OpenDialogs()[0]->Title(), *LocalizationTerms::Service::Text2());
 }
 
-// --- What a match has earned ---
+// --- Rewards for a match ---
 
 /// The player is in a match whose room the room service knows.
 class MatchClaimsTest : public SkerrowTest {
@@ -607,7 +607,7 @@ TEST_F(ScriptedServiceTest, DoesNotReportAPurchaseAsFailedWhileItMayStillHappen)
     ASSERT_TRUE(RunUntil([&] { return purchase.IsCompleted(); }));
     EXPECT_TRUE(purchase.IsCancelled());
     EXPECT_FALSE(skerrow->IsConnected());
-    EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); })) << "the game starts over";
+    EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); })) << "no dialog leads back to the start";
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ class UserEventReporterTest : public ClientFixture {
         Settings::GameSettingsStore::Create(std::make_shared<RemoteJsonStore>());
     }
 
-    /// Returns the next event that arrives, as "name: value".
+    /// Returns the next event that arrives, as "category: details".
     std::string Reported() {
         std::vector<std::string> texts;
         EXPECT_TRUE(Eventually([&] {

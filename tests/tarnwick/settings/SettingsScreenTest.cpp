@@ -22,7 +22,7 @@ class SettingsScreen : public UiTest {
         SetScreen(1280, 720);
     }
 
-    /// Reads the stored settings and opens their screen, as a new start of the game does.
+    /// Reads the stored settings, as a new start of the game does, and opens their screen.
     void Start() {
         LoaderSettings::Initialize(storage);
         if (screen) {
@@ -39,7 +39,7 @@ class SettingsScreen : public UiTest {
         Frame(2);
     }
 
-    /// Returns the visible object at a path, whose first name may be anywhere below the screen.
+    /// Returns the visible object at a path. Each name may be anywhere below the one before it.
     Ref<SceneObject> Find(const std::string& path) const { return FindBelow(screen->GetTransform(), path); }
     static Ref<SceneObject> FindBelow(const Ref<Transform>& place, const std::string& path) {
         const size_t slash = path.find('/');
@@ -173,7 +173,7 @@ TEST_F(SettingsScreen, ResetShowsTheDefaultsWithoutSavingThem) {
     for (const auto& field : Find("VideoPage")->FindAllInDescendants<Video::QualityLvlField>()) {
         levels += Engine::ToText(field->Value()) + " ";
     }
-    EXPECT_EQ(levels, "Low Low Low VeryLow ");  // this system chooses the resolution itself
+    EXPECT_EQ(levels, "Low Low Low VeryLow ");  // this system offers no setting for the resolution
 }
 
 TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
@@ -198,10 +198,10 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
     open();
     const Vector2 built = placeOf("ShootButton");
     drag(built + Vector2(10, 5), {600, 405});
-    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "the finger holds it where it has touched it";
+    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "the button jumped to the finger";
     const auto size = Find("Tools/Size")->GetComponent<Controls::ControlsCustomizationField>();
     size->SetValue(1);
-    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it grows in all directions";
+    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "the button did not grow around its centre";
     // The joystick stays in its zone, even if that becomes smaller.
     drag(placeOf("Joystick/Base"), {1200, 700});
     EXPECT_EQ(placeOf("Joystick/Base"), Vector2(640, 432));
@@ -234,13 +234,13 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
         open();
     };
     reopenOn(960);
-    EXPECT_EQ(960 - placeOf("DropButton").x, fromSide) << "it stays at the thumb on an unfolded phone";
+    EXPECT_EQ(960 - placeOf("DropButton").x, fromSide) << "the button is out of the thumb's reach";
     drag(placeOf("DropButton"), placeOf("DropButton") + Vector2(0, 50));
     TapOn("Tools/Save");
     reopenOn(1280);
-    EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200)) << "where it was before the phone was unfolded";
+    EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200)) << "unfolding the phone moved the button";
     reopenOn(640);
-    EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "as far above the edge, at two thirds of the size";
+    EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "the distance did not shrink with the controls";
     reopenOn(1280);
 
     // An invitation leads away from both screens.
@@ -250,7 +250,7 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
     Answer("Don't save");
     EXPECT_FALSE(screen->IsOpened());
     Reopen();
-    EXPECT_THROW(Find("ArrangeControls"), Error) << "it would cover all settings";
+    EXPECT_THROW(Find("ArrangeControls"), Error) << "it still covers the settings";
 }
 
 /// Such values come from an older version, or from a device that offers more.

@@ -77,7 +77,7 @@ TEST_F(SettingsStores, RecordsAreStoredAfterListenersWereNotifiedAndCanBeReadBac
     ASSERT_TRUE(again->Layout);
     EXPECT_EQ(again->Layout->Buttons.at(0).Placement.Width, 130);
 
-    // JSON has no null: a layout is written all the same, but ignored when it is read.
+    // Records are stored without null: a missing layout is written as zeros, and ignored when it is read.
     again->Layout = nullptr;
     Run(ControlsSettingsStore::Instance().ApplySettingsRoutine(again));
     EXPECT_NE(storage->texts[SettingsKey("controls")].find(R"("Layout":{)"), std::string::npos);

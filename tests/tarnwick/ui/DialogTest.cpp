@@ -203,10 +203,10 @@ TEST_F(DialogTest, ATaskMayOutliveTheScene) {
     EXPECT_TRUE(waiting.IsCompleted() && inVain.IsCompleted());
     EXPECT_FALSE(waiting.IsFaulted() || inVain.IsFaulted());
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
-    EXPECT_TRUE(OpenDialogs().empty()) << "it would cover the match that has begun";
+    EXPECT_TRUE(OpenDialogs().empty()) << "a dialog covers the match that has begun";
 }
 
-TEST_F(DialogTest, FrameRoutinesCanBeAwaitedToo) {
+TEST_F(DialogTest, FrameRoutinesCanBeAwaited) {
     const Task<> waiting = AsyncDialogs::RunCoroutineWithWaitDialog([]() -> Routine {
         co_yield AsyncDialogs::WaitOneFrame();
         throw Error("broken");

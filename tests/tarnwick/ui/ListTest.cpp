@@ -100,7 +100,7 @@ class ListTest : public UiTest {
         return list;
     }
 
-    /// Moves the content by that many rows.
+    /// Scrolls until this row is at the top.
     void ScrollTo(float rows) {
         content->SetAnchoredPosition({content->AnchoredPosition().x, rows * 100});
         Frame();
@@ -196,7 +196,7 @@ TEST_F(ListTest, OnlyOneModelIsSelected) {
     Frame();
     list->SetItemSelected([&](int model) { list->story += Format("+{0} ", model); });
     list->SetItemDeselected([&](int model) { list->story += Format("-{0} ", model); });
-    Tap({20, 480});  // 60 units below the upper edge
+    Tap({20, 480});  // 40 units below the upper edge
     EXPECT_EQ(TakeClicks(), 1);
     list->SelectIndex(3);
     list->SelectIndex(40);  // no row shows it
@@ -303,11 +303,11 @@ TEST_F(PagesTest, TheNextPageLoadsBeforeTheEndIsVisible) {
     EXPECT_EQ(Shown(list), "15 16 17 18 19 20 21 22 23 24 25 26 ");
 }
 
-TEST_F(PagesTest, ATallerAreaIsFilledToo) {  // as in a window that fills half of a desktop's screen
+TEST_F(PagesTest, ATallerAreaIsFilled) {  // as in a window that fills half of a desktop's screen
     RectangleOf(*list).SetHeight(2500);
     list->Reload();
     source->loaded(Count(0, 20));
-    EXPECT_EQ(source->asked, "0x20 1x20 ") << "there is nothing to scroll";
+    EXPECT_EQ(source->asked, "0x20 1x20 ") << "the next page was not requested";
     source->loaded(Count(20, 15));
     Frame();
     ScrollTo(10);

@@ -32,7 +32,7 @@ TEST_F(ViewTest, ATimedViewHidesItselfEvenIfItWasDeactivatedInBetween) {
     Frame(20, 0.1f);
     view->Show();
     Frame(20, 0.1f);
-    EXPECT_TRUE(view->IsShown()) << "the time has started again";
+    EXPECT_TRUE(view->IsShown()) << "the time did not start again";
     above->SetActive(false);
     Frame(20, 0.1f);
     above->SetActive(true);

@@ -71,7 +71,7 @@ struct Rival : Guest {
         if (name == "BombManager") return &object;
         return isSpawning ? static_cast<Realtime::View*>(&body) : &others.emplace_back();
     }
-    /// Spawns a character that looks like `model`.
+    /// Spawns a character with the pose and the weapons of `model`.
     void Spawn(Team team, const Vector3& position, const Ref<Player::PlayerController>& model) {
         client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(team)}});
         body.snapshot = model->CreateSnapshot();
@@ -181,7 +181,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
     }
 
-    /// Lets the rival take the first weapon on the ground. Returns whether they carry the bomb then.
+    /// Lets the rival take the first weapon on the ground. Returns whether they carry the bomb afterwards.
     bool LetRivalTake(int32_t view) {
         WeaponTakeMessage message;
         message.TakerViewId = view;
@@ -226,7 +226,7 @@ TEST_F(Bombs, TheFirstPlayerToAskCarriesTheBomb) {
     EXPECT_FALSE(manager->HasBomb());
     rival.Call("SetInitBomberIsMeViaServer", OwnId(), Vector3(), Vector3());
     Settle();
-    EXPECT_FALSE(manager->HasBomb()) << "in another's name";
+    EXPECT_FALSE(manager->HasBomb()) << "the bomb was claimed in another player's name";
 
     manager->CreateBombForLocalCarrier();
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
@@ -267,7 +267,7 @@ TEST_F(Bombs, HoldingFirePlantsTheBombAndLettingGoDoesNot) {
     ASSERT_TRUE(bomb);
     own->SetWeaponById(WeaponId::G22, WeaponSetMode::OnlySet);
     play(0.5f, true);
-    EXPECT_EQ(witness->Take(), "") << "it is not in the hand yet";
+    EXPECT_EQ(witness->Take(), "") << "planting began before the bomb was in the hand";
     play(0.3f, true);
     EXPECT_EQ(witness->Take(), "planting ");
     EXPECT_TRUE(bomb->IsInProgress());
@@ -331,7 +331,7 @@ TEST_F(Bombs, ABombPlantedAtTheEdgeOfACrateStaysOnIt) {
     players->LocalPlayer()->CachedTransform()->SetPosition(start + Vector3::Up * top);
     PlantByHand();
     EXPECT_NEAR(manager->GetPlantedBombPosition().y, top + 0.12f, 0.01f);
-    EXPECT_LT(manager->GetPlantedBombPosition().x, start.x - 0.3f) << "it hangs over the edge";
+    EXPECT_LT(manager->GetPlantedBombPosition().x, start.x - 0.3f) << "the bomb hangs over the edge";
 }
 
 TEST_F(QuickBombs, TheBombExplodesOnTimeAndKillsPlayersNearby) {
@@ -345,8 +345,10 @@ TEST_F(QuickBombs, TheBombExplodesOnTimeAndKillsPlayersNearby) {
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
     EXPECT_TRUE(manager->IsExploded());
     EXPECT_NEAR(manager->ExplosionTime() - manager->PlantTime(), fuse, 0.001);
-    EXPECT_GE(RoomService::Client().ServerTime(), manager->ExplosionTime()) << "not before, and not by him";
-    EXPECT_TRUE(PlayUntil(rival, [&] { return !players->LocalPlayer(); })) << "he stood beside it";
+    EXPECT_GE(RoomService::Client().ServerTime(), manager->ExplosionTime())
+        << "the bomb exploded early, at the request of a player";
+    EXPECT_TRUE(PlayUntil(rival, [&] { return !players->LocalPlayer(); }))
+        << "a player survived beside the bomb";
     EXPECT_EQ(witness->Take(), "exploded ");
     Journal::TakeErrors();  // there are no ragdolls here
 }
@@ -370,21 +372,21 @@ TEST_F(Bombs, ImpossiblePlantsAreRefused) {
         EXPECT_FALSE(manager->IsBombPlanted()) << why;
     };
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
-    tries("he is far from the site", {1, 0, 0});
+    tries("a player far from the site has planted the bomb", {1, 0, 0});
     rival.body.snapshot->Movement->Position = {4, 0, 0};
     ASSERT_TRUE(
         PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 5; }));
-    tries("outside of the site", {20, 0, 0});
-    tries("below the ground", {1, -9, 0});
+    tries("the bomb was planted outside of the site", {20, 0, 0});
+    tries("the bomb was planted below the ground", {1, -9, 0});
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
-    tries("a guard", {1, 0, 0});
+    tries("a guard has planted the bomb", {1, 0, 0});
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
     Settle();
     EXPECT_TRUE(manager->IsBombPlanted());
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(2, 0, 0), 0.0f);
     Settle();
-    EXPECT_NEAR(manager->GetPlantedBombPosition().x, 1, 0.01f) << "twice";
+    EXPECT_NEAR(manager->GetPlantedBombPosition().x, 1, 0.01f) << "the bomb was planted twice";
 }
 
 TEST_F(BombsOnALargeSite, TheBombCanBePlantedFarFromTheMiddle) {
@@ -416,21 +418,22 @@ TEST_F(Bombs, OnlyOnePlayerDefusesAtATime) {
         return manager->IsLocalSapper() ? 1 : manager->DefuseStartTime() > 0 ? 2 : 0;
     };
     rival.Call("StartDefuseViaServer", OwnId(), -1, kit);
-    EXPECT_EQ(isSapper(), 0) << "in another's name";
+    EXPECT_EQ(isSapper(), 0) << "a player defuses in another one's name";
     rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.1f);
-    EXPECT_EQ(isSapper(), 0) << "faster than his kit";
+    EXPECT_EQ(isSapper(), 0) << "a player defuses faster than the kit does";
     rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
-    EXPECT_EQ(isSapper(), 0) << "slower, and nobody else could defuse meanwhile";
+    EXPECT_EQ(isSapper(), 0) << "a player defuses very slowly, and keeps others from it";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
     rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
-    EXPECT_EQ(isSapper(), 0) << "a raider";
+    EXPECT_EQ(isSapper(), 0) << "a raider defuses";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
 
     // Both players want to defuse.
     rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
     Settle();
     manager->StartDefuse(10, kit);
-    EXPECT_FALSE(manager->IsDefuseRequestPending()) << "somebody does it already";
+    EXPECT_FALSE(manager->IsDefuseRequestPending())
+        << "the player wants to defuse although somebody else does it";
     EXPECT_EQ(isSapper(), 2);
     rival.Call("BreakDefuseViaServer", rival.Id());
     Settle();
@@ -448,7 +451,8 @@ TEST_F(Bombs, OnlyOnePlayerDefusesAtATime) {
     EXPECT_FALSE(manager->CanDefuse(10));
     manager->Clear();
     Settle();
-    EXPECT_FALSE(manager->IsDefused()) << "or the Guards would win the next round, too";
+    EXPECT_FALSE(manager->IsDefused())
+        << "the bomb still counts as defused: the Guards would win the next round";
 }
 
 TEST_F(Bombs, ATapDoesNotDefuse) {
@@ -468,7 +472,7 @@ TEST_F(Bombs, ATapDoesNotDefuse) {
     EXPECT_TRUE(PlayUntil(rival, [&] {
         play(false);
         return manager->DefuseStartTime() > 0 && !manager->IsLocalSapper();
-    })) << "it goes on without another touch";
+    })) << "defusing continues after a tap";
 }
 
 TEST_F(Bombs, ADeadSapperIsReplaced) {
@@ -513,7 +517,8 @@ TEST_F(Bombs, ABombWhoseCarrierDisappearsIsDropped) {
     EXPECT_TRUE(LetRivalTake(rival.Id()));
 
     rival.client.Destroy(rival.body);
-    EXPECT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); })) << "he left without a death";
+    EXPECT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); }))
+        << "the bomb disappeared with a carrier who did not die";
 }
 
 // The bomb has already left the player's hand at their death, and others receive the two events in either
@@ -550,7 +555,7 @@ TEST_F(QuickBombs, OnlyTheTimesDecideBetweenDefusalAndExplosion) {
     for (const double early : {0.04, -0.04}) {  // seconds
         manager->Clear();
         Settle();
-        if (!players->LocalPlayer()) Spawn();  // a busy machine may be too late the first time, too
+        if (!players->LocalPlayer()) Spawn();  // on a busy machine, the first bomb may have exploded
         GetBomb();
         Plant();
         const double explosion = manager->PlantTime() + fuse;
@@ -620,5 +625,6 @@ TEST_F(LateBombs, TheBombFallsWhenAMasterWhoCarriesItLeaves) {
     rival.client.Disconnect();
     const auto drops = WeaponDropManager::Instance();
     ASSERT_TRUE(RunUntil([&] { return !drops->ActiveDrops().empty(); }));
-    EXPECT_NEAR(drops->ActiveDrops()[0]->CachedTransform()->Position().x, 5, 0.5f) << "where he got it";
+    EXPECT_NEAR(drops->ActiveDrops()[0]->CachedTransform()->Position().x, 5, 0.5f)
+        << "the bomb did not fall where its carrier got it";
 }

@@ -20,7 +20,7 @@ using Player::PlayerInputSnapshot;
 
 namespace {
 
-/// The local player on a floor, holding a gun.
+/// The local player on a floor. `Take` gives them a gun and waits until it is ready.
 class Guns : public Player::PlayerTest {
   protected:
     void SetUp() override {
@@ -77,9 +77,10 @@ TEST_F(Guns, HoldingTheTriggerFiresAtEvenIntervals) {
     Play(0.5f);
     const int before = gun->ShotCount();
     Step({.Fire = true});
-    EXPECT_EQ(gun->ShotCount(), before + 1) << "in the step of the press";
+    EXPECT_EQ(gun->ShotCount(), before + 1)
+        << "the gun did not fire in the step in which the trigger was pulled";
     Play(0.5f);
-    EXPECT_EQ(gun->ShotCount(), before + 1) << "one press, one shot";
+    EXPECT_EQ(gun->ShotCount(), before + 1) << "the gun fired after the trigger was released";
 }
 
 TEST_F(Guns, TheFireRateDependsOnNeitherFrameRateNorLifetime) {
@@ -95,7 +96,7 @@ TEST_F(Guns, TheFireRateDependsOnNeitherFrameRateNorLifetime) {
     gun->SetMagazineAmmo(30);
     const int before = gun->ShotCount();
     for (int i = 0; i < 2 * 144; i++) player->ApplyInput({.Fire = true}, 1 / 144.f);
-    EXPECT_NEAR(gun->ShotCount() - before, 20, 2) << "after two days alone in a match";
+    EXPECT_NEAR(gun->ShotCount() - before, 20, 2) << "the fire rate is different after 40 hours in a match";
 }
 
 TEST_F(Guns, ShotsThatAreDueWhenTheTriggerIsReleasedAreFired) {
@@ -140,14 +141,14 @@ TEST_F(Guns, GunsReloadByMagazineOrRoundByRound) {
     EXPECT_EQ(Rounds(), 15);
     EXPECT_EQ(gun->ReserveAmmo(), 0);
     Step({.Reload = true});
-    EXPECT_EQ(gun->GetGunState(), GunState::Ready) << "there is nothing left";
+    EXPECT_EQ(gun->GetGunState(), GunState::Ready) << "the gun reloads although no rounds are left";
 
     Take(WeaponId::SM1014);
     gun->SetMagazineAmmo(3);
     Step({.Reload = true});
     ASSERT_TRUE(RunUntil([&] { return Step(), Rounds() == 5; }));
     Step({.Fire = true});
-    EXPECT_EQ(Rounds(), 4) << "a shot breaks it off";
+    EXPECT_EQ(Rounds(), 4) << "the gun did not fire while it was being reloaded";
     EXPECT_EQ(gun->GetGunState(), GunState::Ready);
 }
 
@@ -207,13 +208,14 @@ TEST_F(Guns, GunsAreHeardNoLongerThanTheyFire) {
         gun->SetMagazineAmmo(1);
         Play(1, {.Fire = true});
     }
-    EXPECT_EQ(bursts("Guns/SM1014Other"), 2) << "after the last shell of all";
+    EXPECT_EQ(bursts("Guns/SM1014Other"), 2) << "the sound went on after the last shell";
 
     Take(WeaponId::M4);
     Play(0.5f, {.Fire = true});
     Step({.Reload = true, .Fire = true});
     gun->GetComponent<Gun::GunSoundController>()->PlayShot(false);
-    EXPECT_EQ(bursts("Guns/M4Other"), 2) << "he reloads with the trigger held";
+    EXPECT_EQ(bursts("Guns/M4Other"), 2)
+        << "the sound went on while the gun was reloaded with the trigger held";
 }
 
 TEST_F(Guns, TheScopeIsLoweredBetweenShotsAndHidesTheArmsWhileRaised) {
@@ -233,7 +235,7 @@ TEST_F(Guns, TheScopeIsLoweredBetweenShotsAndHidesTheArmsWhileRaised) {
     EXPECT_EQ(gun->State(), GunAimState::AimingReload);
     EXPECT_TRUE(arms->IsActiveSelf());
     Play(2);
-    EXPECT_EQ(gun->State(), GunAimState::Aiming) << "it comes back by itself";
+    EXPECT_EQ(gun->State(), GunAimState::Aiming) << "the scope was not raised again after the shot";
     weaponry->SelectSlot(WeaponIdExtension::KnifeSlot);
     Play(1);
     EXPECT_TRUE(arms->IsActiveSelf());
@@ -277,12 +279,12 @@ TEST_F(Guns, EveryKnifeStrokeIsAnimated) {
     int movements = 0;
     bool wasIdle = true;
     for (int i = 0; i < 225; i++) {
-        Step({.Fire = true}, 0.04f);  // no stroke is due at the end of a step
+        Step({.Fire = true}, 0.04f);  // most strokes are due within a step, not at its end
         const auto& state = animator->IsInTransition(1) ? animator->NextState(1) : animator->CurrentState(1);
         const bool isIdle = state.shortNameHash == AnimatorHash("Idle_Knife");
         if (std::exchange(wasIdle, isIdle) && !isIdle) movements++;
     }
-    EXPECT_EQ(movements, 20) << "one each 0.45 s";
+    EXPECT_EQ(movements, 20) << "the strokes, one every 0.45 s, were not each animated once";
     Journal::TakeErrors();  // about the missing camera
 }
 
@@ -305,7 +307,7 @@ TEST_F(Guns, AKnifeStrikesAtOnceEvenWhileItIsInspected) {
 TEST_F(Guns, FiringInterruptsTheDrawAnimation) {
     const auto body = player->BodyAnimationController();
     Play(1);                                                         // players do not fire while they spawn
-    for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // the only ones that fire while drawn
+    for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // these fire while drawn
         weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);
         Play(0.1f);
         Step({.Fire = true});
@@ -329,7 +331,7 @@ TEST_F(Guns, ALongFrameDoesNotDrawAWeaponTwice) {
     }
 }
 
-TEST_F(Guns, GunsGetReadyInACharacterThatWasAnotherPlayers) {
+TEST_F(Guns, GunsGetReadyInACharacterThatAnotherPlayerHasUsed) {
     const auto his = weaponry->CreateSnapshot();
     his->Time = 500;  // the other player had played for longer
     weaponry->SetSnapshot(his);
@@ -392,14 +394,15 @@ TEST_F(Guns, PlantingIsHeardEvenIfItIsSeenSlightlyLate) {
     EXPECT_EQ(countAt(0.21f), 0);
     hands->Play(AnimatorHash("Idle_Bomb"), 0, true, 0, false);
     EXPECT_EQ(countAt(0.05f), 0);
-    EXPECT_EQ(countAt(0.2f), 1) << "he had begun before that";
+    EXPECT_EQ(countAt(0.2f), 1) << "planting is not heard if its beginning was seen";
 }
 
 TEST_F(Guns, PlayersAlwaysHaveAWeaponInHand) {
     Take(WeaponId::G22);
     weaponry->SetWeaponById(WeaponId::Deagle, WeaponSetMode::OnlySet);
     ASSERT_TRUE(weaponry->CurrentWeapon());
-    EXPECT_EQ(weaponry->CurrentWeapon()->Id(), WeaponId::Deagle) << "it takes the place of the one in hand";
+    EXPECT_EQ(weaponry->CurrentWeapon()->Id(), WeaponId::Deagle)
+        << "the new pistol did not replace the one in hand";
     weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::OnlySet);
     EXPECT_EQ(weaponry->CurrentWeapon()->Id(), WeaponId::Deagle);
     weaponry->SetWeaponById(WeaponId::AKR, WeaponSetMode::SetAndTakeByPriority);

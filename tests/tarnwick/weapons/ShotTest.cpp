@@ -25,7 +25,7 @@ using Gun::GunController;
 
 namespace {
 
-/// Another player, who copies the local player in another place.
+/// Another player, who copies the local player in a different place.
 struct Mirror : Guest {
     struct Body : Realtime::View {
         Vector3 place;
@@ -114,7 +114,7 @@ TEST_F(Shots, WallsReduceTheDamageOfShots) {
     const auto gun = WeaponResources::LoadParameters(WeaponId::M4).As<Gun::GunParameters>();
     const DamageModel model(float(gun->PenetrationPower()), gun->ArmorPenetration(), gun->Impulse(),
                             gun->Damage());
-    // A hit in the chest costs 32 health, and the bullet has a penetration power of 90.
+    // A hit in the chest does 32 damage, and the bullet has a penetration power of 90.
     const struct {
         const char* what;
         float distance;  // of the other player
@@ -128,7 +128,7 @@ TEST_F(Shots, WallsReduceTheDamageOfShots) {
                  {"through a plank", 6, SurfaceType::Wood, 3, 3.06f, 21},
                  {"behind a box", 6, SurfaceType::Wood, 3, 4, 0},
                  {"behind a wall", 6, SurfaceType::Concrete, 3, 3.2f, 0},
-                 {"he leans on the wall's far side", 6, SurfaceType::Concrete, 5.5f, 5.7f, 0}};
+                 {"leaning on the wall's far side", 6, SurfaceType::Concrete, 5.5f, 5.7f, 0}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
         MoveOther(one.distance);
@@ -154,7 +154,7 @@ TEST_F(Shots, WallsReduceTheDamageOfShots) {
     }
     const auto chest =
         other->BipedMap()->GetBone(Player::BipedMap::Bone::Spine2)->GetComponent<PlayerHitbox>();
-    EXPECT_EQ(model.GetDamage(*chest, {}, 100), 25) << "from 100 m";
+    EXPECT_EQ(model.GetDamage(*chest, {}, 100), 25) << "the damage from 100 m is wrong";
 }
 
 /// The other player's gun shows what the local player fires, each shot once.
@@ -194,7 +194,7 @@ TEST_F(Shots, OtherPlayersShotsAreSeenOnce) {
     own->ApplyInput({.Fire = true}, 1 / 60.f);
     own->WeaponryController()->SetWeaponById(WeaponId::M16, WeaponSetMode::SetAndTake);
     Play(0.5f);
-    EXPECT_EQ(copy->ShotCount(), gun->ShotCount()) << "another one takes its place";
+    EXPECT_EQ(copy->ShotCount(), gun->ShotCount()) << "the last shot of a gun that was replaced was not seen";
 }
 
 TEST_F(Shots, TheLastShotOfADyingPlayerIsSeenAndHeard) {
@@ -208,10 +208,10 @@ TEST_F(Shots, TheLastShotOfADyingPlayerIsSeenAndHeard) {
     Play(0.5f);
     EXPECT_EQ(
         std::ranges::count(AudioSystem::Current().Records(), "Guns/AWMOther", &AudioSystem::Record::sound), 2)
-        << "his own, and that of the other one";
+        << "the shots of both players were not each heard once";
     EXPECT_TRUE(std::ranges::any_of(flashes->GetTransform()->Children(), [&](const Ref<Transform>& flash) {
         return Vector3::Distance(flash->Position(), guest.bodies.back().place + Vector3{0, 1.5f, 0}) < 1.5f;
-    })) << "the flash is not where he stood";
+    })) << "the flash is not where the player stood";
 }
 
 TEST_F(Shots, ReloadingIsHeardEvenBehindTheListener) {
@@ -227,7 +227,7 @@ TEST_F(Shots, ReloadingIsHeardEvenBehindTheListener) {
         return std::ranges::count(records, std::string("Weapons/MagazineIn"), &AudioSystem::Record::sound);
     };
     for (int i = 0; i < 200 && heard() < 2; i++) Play(0.05f);
-    EXPECT_EQ(heard(), 2) << "his own, and that of the other one";
+    EXPECT_EQ(heard(), 2) << "the reloads of both players were not each heard once";
 }
 
 TEST_F(Shots, ABurstEndsWhenItsPlayerStopsSending) {
@@ -244,7 +244,7 @@ TEST_F(Shots, ABurstEndsWhenItsPlayerStopsSending) {
     EXPECT_LT(loudest, 0.01f);
 }
 
-/// Otherwise they would add up for the player who was hit, until the room kicks that player.
+/// Otherwise they would add up for the player who has fired, until the room kicks that player.
 TEST_F(Shots, HitsThatDoNotCountAreNotKeptForLateJoiners) {
     for (Realtime::Client* const client : {&guest.client, &RoomService::Client()}) {
         client->SetPlayerProperties(client->LocalPlayer(), {{"team", Game::Team::Tr}});
@@ -308,9 +308,9 @@ TEST_F(Shots, AKnifeReachesAsFarAsAnArm) {
         const char* where;
         Vector3 place;
         Game::Team team;  // the third player's, and the local one's
-    } cases[] = {{"behind him", {1, 0, 0}, Game::Team::None},
-                 {"before him, and out of the way", {0.5f, 0, 0.48f}, Game::Team::None},
-                 {"before him, but on the own side", {0.5f, 0, 0.2f}, Game::Team::Tr}};
+    } cases[] = {{"behind the victim", {1, 0, 0}, Game::Team::None},
+                 {"in front of the victim, but out of the way", {0.5f, 0, 0.48f}, Game::Team::None},
+                 {"in front of the victim, but on the local player's team", {0.5f, 0, 0.2f}, Game::Team::Tr}};
     Player::PlayerPropertyKeys::SetHealth(other->RoomPlayer(), 1000);  // to survive stabs in the back
     EXPECT_TRUE(HitboxDamageModel::IsFromBehind(*other->CachedTransform(), {1, 0, 0}));
     for (const auto& one : cases) {

@@ -77,7 +77,8 @@ TEST_F(WeaponDrops, DroppedWeaponsKeepTheirSkinAndRounds) {
     using Skin = Main::Inventory::InventoryItemId;
     weaponry->SetWeapon(WeaponManager::Instance()->Get(WeaponId::M4, Skin::M4Tiger),
                         WeaponSetMode::SetAndTake);
-    ASSERT_TRUE(RunUntil([&] { return Numbers() == std::vector<int>{0}; })) << "the plain one falls";
+    ASSERT_TRUE(RunUntil([&] { return Numbers() == std::vector<int>{0}; }))
+        << "the gun without a skin did not fall";
     drops->ClearAll();
     ASSERT_TRUE(RunUntil([&] { return Numbers().empty(); }));
     Gun()->SetMagazineAmmo(7);
@@ -91,7 +92,7 @@ TEST_F(WeaponDrops, DroppedWeaponsKeepTheirSkinAndRounds) {
     EXPECT_TRUE(RunUntil([&] { return look().starts_with("M4Tiger"); })) << look();
     Frame(150, 0.02f);
     const Vector3 place = drop->CachedTransform()->Position();
-    EXPECT_GT((place - start).Length(), 1.5f) << "it was thrown";
+    EXPECT_GT((place - start).Length(), 1.5f) << "the gun was not thrown";
     EXPECT_LT(place.y, height / 4);
     EXPECT_GT(place.y, 0);
 
@@ -99,7 +100,7 @@ TEST_F(WeaponDrops, DroppedWeaponsKeepTheirSkinAndRounds) {
     ASSERT_TRUE(RunUntil([&] { return HasM4(); }));
     EXPECT_EQ(Numbers(), std::vector<int>());
     EXPECT_EQ(Gun()->SkinId(), Skin::M4Tiger);
-    EXPECT_EQ(Gun()->MagazineAmmo(), 7) << "it is in his hand again";
+    EXPECT_EQ(Gun()->MagazineAmmo(), 7) << "the gun does not have its rounds any more";
     EXPECT_EQ(Gun()->ReserveAmmo(), 31);
 }
 
@@ -149,7 +150,8 @@ TEST_F(WeaponDrops, AWeaponRequestedByADeadPlayerFallsAgain) {
 
     weaponry->DropAll(Vector3::Zero);
     weaponry->DropAll(Vector3::Zero);
-    EXPECT_TRUE(RunUntil([&] { return Numbers().size() == 2; })) << "what he had falls at his death, once";
+    EXPECT_TRUE(RunUntil([&] { return Numbers().size() == 2; }))
+        << "the dead player's gun did not fall exactly once";
 }
 
 TEST_F(WeaponDrops, APickupDoesNotReplaceAWeaponBoughtInTheMeantime) {
@@ -213,5 +215,5 @@ TEST_F(WeaponDrops, ModifiedClientsCannotTamperWithDrops) {
     drops->Take(5);
     ASSERT_TRUE(WaitForAnswer());
     weaponry->TakeWeapon(WeaponIdExtension::PistolSlot);
-    EXPECT_EQ(Gun()->MagazineAmmo(), 17) << "as many as fit";
+    EXPECT_EQ(Gun()->MagazineAmmo(), 17) << "the magazine does not contain as many rounds as fit";
 }

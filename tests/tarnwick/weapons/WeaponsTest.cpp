@@ -35,7 +35,7 @@ TEST(Weapons, AWeaponsNumberDeterminesItsSlotAndCategory) {
 TEST(Weapons, AllWeaponsHaveTheValuesAndAssetsTheyNeed) {
     const World world;
     EXPECT_NO_THROW(Assets::LoadAll<WeaponParameters>("Weapons"))
-        << "if the name is right, WeaponId.h lacks its number";
+        << "a weapon's name is misspelt, or missing in WeaponId.h";
     for (const auto& weapon : WeaponResources::LoadAllParameters()) {
         SCOPED_TRACE(weapon->Name());
         EXPECT_EQ(EnumName(weapon->Id()), weapon->Name());
@@ -98,7 +98,7 @@ TEST(Weapons, ThePoolHandsOutEachWeaponOnceAndCreatesMoreWhenEmpty) {
     manager->Create(WeaponResources::LoadParametersOfIds({WeaponId::Knife}), 1);
     const auto first = manager->GetKnife(), second = manager->GetKnife(), third = manager->GetKnife();
     EXPECT_NE(first, second);
-    EXPECT_NE(second, third) << "two were made in advance";
+    EXPECT_NE(second, third) << "the pool handed out a knife twice";
     EXPECT_FALSE(first->IsVisible());
     EXPECT_EQ(first->LodGroup()->Renderers().size(), 1u);
     manager->Return(first);

@@ -382,8 +382,8 @@ void RpcConnection::Close() {
 
 // --- The health check ---
 
-/// The connection may be gone as soon as the lock is released and the session closed. This thread may outlive
-/// it, and then only uses the session.
+/// This object may be gone as soon as the lock is released and the session closed. The thread may outlive it,
+/// and then only uses the session.
 void RpcConnection::HealthCheckLoop(Session& session) {
     while (CheckHealth(session)) session.healthChanged.Sleep();
 }

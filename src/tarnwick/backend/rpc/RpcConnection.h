@@ -73,10 +73,10 @@ class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
 
     // Events from the server.
 
-    /// Each successful Connect removes all listeners.
+    /// Opening a new connection removes all listeners.
     void RegisterListener(const std::shared_ptr<RpcEventListener>& listener);
     void UnregisterListener(const std::shared_ptr<RpcEventListener>& listener);
-    /// While delivery is off, events are kept. Connect switches it on.
+    /// While delivery is off, events are kept. Opening a new connection switches it on.
     void SetEventsEnabled(bool isEnabled);
     bool EventsEnabled() const;
 

@@ -20,7 +20,7 @@ class RpcEventDispatcher {
     void SetEnabled(bool isEnabled);
     bool IsEnabled() const;
 
-    /// Keeps the listener alive. Does nothing if it is already registered.
+    /// Keeps the listener alive. Only logs an error if it is already registered.
     void AddListener(std::shared_ptr<RpcEventListener> listener, RpcEventTable table);
     void RemoveListener(const RpcEventListener* listener);
 

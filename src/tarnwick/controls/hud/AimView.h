@@ -37,7 +37,7 @@ class AimView : public HudComponentView {
     void ShowSniperScope(const Inventory::Gun::GunController& gun);
     void ShowCollimator(const Inventory::Gun::GunController& gun);
 
-    /// Returns how far from the middle a shot hits that is off by this angle, in canvas units.
+    /// Returns the distance from the middle, in canvas units, at which a shot that is off by this angle hits.
     float OffsetOf(float degrees);
     void PlaceArms(float accuracy, float recoil);
 

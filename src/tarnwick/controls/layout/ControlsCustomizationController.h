@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Controls {
 
 class PlayerControls;
 
-/// The screen on which players arrange their touch controls: they drag copies of the controls in a match, and
+/// The screen on which players arrange their touch controls: they drag copies of the match's controls, and
 /// change their size and opacity. Nothing is stored until they save.
 class ControlsCustomizationController
     : public Settings::SettingsTabController<ControlsCustomizationController>,
@@ -29,7 +29,7 @@ class ControlsCustomizationController
     void ShowSettings() override;
     Routine SaveRoutine() override;
     void OnClose() override;
-    void CloseOnDestroy() override {}  // the copies are destroyed, too
+    void CloseOnDestroy() override {}  // the copies are destroyed with the scene
 
   private:
     using Control = Ref<ControlsCustomization>;

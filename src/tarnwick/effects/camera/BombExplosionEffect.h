@@ -9,7 +9,7 @@ class BombExplosionEffectParameters : public ColorEffectParameters {
     REFLECTED(BombExplosionEffectParameters, ColorEffectParameters)
 };
 
-/// The bomb's explosion, which dazzles and shakes everybody in the match.
+/// The bomb's explosion, which dazzles and shakes players at any distance.
 class BombExplosionEffect : public ColorGradingSupportEffect {
     REFLECTED(BombExplosionEffect, ColorGradingSupportEffect)
 

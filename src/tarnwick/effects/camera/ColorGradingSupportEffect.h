@@ -45,7 +45,7 @@ class ColorEffectParameters : public Asset {
 
   private:
     AssetRef<Engine::AnimatorController> _animatorController;
-    float _duration = 0;  // seconds, half of them at full strength
+    float _duration = 0;  // seconds; the end may take longer, see LookRoutine
     AssetRef<Texture> _effect;
 };
 

@@ -54,7 +54,7 @@ Routine PlayerDieEffect::FollowRoutine() {
     const PlayerDieEffectParameters& parameters = *_parameters;
     for (float elapsed; (elapsed = Clock::Time() - _startTime) < parameters._effectDuration;
          co_yield Wait::PhysicsStep()) {
-        // The body may have been reused for another death.
+        // If the body has been destroyed, the camera continues from where the body was.
         if (_hip) _smoothedHip = Vector3::Lerp(_smoothedHip, _hip->Position(), 20 * Clock::FrameTime());
         const float time = elapsed / parameters._effectDuration;
         GetTransform()->SetLocalEulerAngles({parameters._xAxisRotationCurve.Evaluate(time), 0, 0});

@@ -46,7 +46,7 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
   private:
     Routine FollowRoutine();
     Routine FadeRoutine();
-    /// Returns the wanted position, or the last one on the way there from the body that no wall hides.
+    /// Returns the wanted position, or the nearest one to it from which no wall hides the body.
     Vector3 PlaceBefore(const Vector3& wanted) const;
 
     RoutineHandle _fading;

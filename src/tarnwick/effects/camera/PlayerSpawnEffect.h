@@ -9,7 +9,7 @@ class PlayerSpawnEffectParameters : public ColorEffectParameters {
     REFLECTED(PlayerSpawnEffectParameters, ColorEffectParameters)
 };
 
-/// Shows cool, bright colours at the start of a life.
+/// Shows cool, bright colours when the player spawns for a new round.
 class PlayerSpawnEffect : public ColorGradingSupportEffect {
     REFLECTED(PlayerSpawnEffect, ColorGradingSupportEffect)
 

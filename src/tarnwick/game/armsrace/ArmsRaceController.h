@@ -39,8 +39,9 @@ struct ArmsRaceAudioClips {
 };
 
 /// Everybody climbs the same ladder of weapons: each weapon requires some kills before the next one comes,
-/// and whoever has used them all wins. A kill with the knife, or of the other team's leader, always brings
-/// the next weapon. Players who are killed with a knife, or who kill themselves, fall back by one.
+/// and whoever has used them all wins. A kill with the knife always brings the next weapon. So does killing
+/// the other team's leader, unless the killer leads their own team. Players who are killed with a knife, or
+/// who kill themselves, fall back by one.
 ///
 /// Each client counts its own player's kills, and tells everybody when the player's level changes.
 class ArmsRaceController : public GameController {
@@ -112,8 +113,8 @@ class ArmsRaceController : public GameController {
     static RoomPlayer FindLeader(Team team);
     /// Returns the other team's leader, or null if the local player leads their own team.
     static RoomPlayer FindChasedLeader();
-    /// Makes that leader visible through walls. Called after each change of a level or team, and when a
-    /// player spawns, disappears or leaves.
+    /// Highlights that leader, including parts behind a wall, unless the leader is completely hidden. Called
+    /// after each change of a level or team, and when a player spawns, disappears or leaves.
     void RefreshHighlight();
 
     // --- Duration of each state, in seconds ---

@@ -6,8 +6,9 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 /// The players' progress in an arms race.
 ///
-/// None of it is sent. Each client writes it into its own copy of the players' tables when the calls of
-/// `ArmsRaceRpcHelper` arrive. Everybody gets these in the same order, including late joiners.
+/// None of it is sent. Each client writes the levels into its own copy of the players' tables when the calls
+/// of `ArmsRaceRpcHelper` arrive. Everybody gets these in the same order, including late joiners. Kills are
+/// only counted by the player's own client.
 class ArmsRaceProps {
   public:
     /// Match lists show the level as the player's score.
@@ -18,7 +19,7 @@ class ArmsRaceProps {
     /// Returns the index of the player's current weapon on the ladder, or the ladder's length for a player
     /// who has finished.
     static int GetLevel(const RoomPlayer& player);
-    /// Returns the kills with that weapon, as far as this client has seen them.
+    /// Returns the local player's kills with that weapon; 0 for other players.
     static int GetWeaponKills(const RoomPlayer& player);
     /// Adds a kill and returns the new number.
     static int AddWeaponKill(const RoomPlayer& player);

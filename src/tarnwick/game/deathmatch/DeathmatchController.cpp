@@ -160,7 +160,7 @@ void DeathmatchController::AddTeamScoreForKill(const HitRecord& hit) {
 
 void DeathmatchController::WriteTeamScores() {
     const Realtime::Room& room = RoomService::CurrentRoom();
-    // Check the room's state, not this client's: it may already have sent the result, which is final.
+    // Check the room's state, not the local one: this client may already have sent the final result.
     if (!RoomService::Client().IsMaster() || RoomProps::GetStateId(room) != StateIds::Running) return;
     Realtime::Table changes;
     for (const auto& [team, score] : _teamScores) {

@@ -37,7 +37,7 @@ class DeathmatchController : public GameController {
     void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
     void OnLocalPlayerDestroyed(const PlayerRef& player) override;
-    /// Ends the spawn protection when the player does something. Looking around does not count.
+    /// Ends the spawn protection when the player moves, jumps or fires.
     void OnPlayerInput(const Player::PlayerInputSnapshot& input) override;
 
     // --- Kills and deaths ---
@@ -55,7 +55,7 @@ class DeathmatchController : public GameController {
     float BuyTimeLeft() const;
 
     void AddTeamScoreForKill(const HitRecord& hit);
-    /// Master client only.
+    /// Does nothing unless this client is master and the match is running.
     void WriteTeamScores();
     void RefreshTeamScores();
 
@@ -79,8 +79,8 @@ class DeathmatchController : public GameController {
     std::optional<Inventory::WeaponId> _primaryWeaponId, _pistolWeaponId;
     RoutineHandle _buyTimeRoutine;
 
-    /// The score of each team, as counted by this client. Only the master client writes its count into the
-    /// room, so no points are lost when the master disconnects and another client takes over.
+    /// The score of each team. All clients count it, although only the master client writes it into the room:
+    /// so no points are lost when the master disconnects and another client takes over.
     OrderedMap<Team, int> _teamScores{{Team::Ct, 0}, {Team::Tr, 0}};
 };
 

@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
 /// Lasts until the bomb has exploded or been defused, or until no guard is left who could defuse it. All
-/// raiders may be dead: their bomb still wins the round.
+/// raiders may be dead: their bomb can still win the round.
 class BombPlantedState : public State::IGameState {
   public:
     /// After a defuse, the state lasts for `defusedWait` more seconds, until the announcement is over.

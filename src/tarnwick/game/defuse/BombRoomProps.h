@@ -16,7 +16,7 @@ class BombRoomProps {
     static void SetBombCarrier(Realtime::Table& changes, int32_t actorNumber) {
         changes.Set(BombCarrierKey, actorNumber);
     }
-    /// Only used outside of rounds: each round selects a new carrier.
+    /// Only needed outside of rounds: each round selects a new carrier.
     static void ClearBombCarrier() { RoomService::Client().SetRoomProperties({{BombCarrierKey, nullptr}}); }
 };
 

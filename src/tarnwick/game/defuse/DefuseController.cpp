@@ -81,7 +81,7 @@ void DefuseController::SetupCameras() {
 void DefuseController::SetupManagers() {
     GameController::SetupManagers();
     WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody starts with it
-    // Its explosion is prepared with all other effects, so load it before the room's BombManager exists.
+    // The bomb's explosion is prepared with all other effects, so load it before the room's BombManager does.
     Inventory::WeaponResources::Load<Inventory::Bomb::BombExtendedParameters>(WeaponId::Bomb);
 }
 

@@ -16,7 +16,7 @@ class WeaponBuyZone;
 
 /// Two teams play rounds in which everybody has one life. The raiders (Tr) carry a bomb to one of two sites
 /// and plant it; the guards (Ct) prevent that or defuse it. Players earn money for weapons with kills, the
-/// bomb and won rounds, and keep their weapons if they survive. The match ends when a team has won more than
+/// bomb and every round, and keep their weapons if they survive. The match ends when a team has won more than
 /// half of all rounds.
 ///
 /// Money and points are implemented in DefuseControllerRewards.cpp. Each client only changes those of its own
@@ -30,11 +30,13 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- For the states of a round ---
 
     float RoundStartingTime() const { return float(_roundStartingTime); }
-    /// Pays the first round's money and respawns everybody. Survivors keep their weapons, but not the bomb.
+    /// Pays the first round's money and respawns the local player. Survivors keep their weapons, but not the
+    /// bomb.
     void OnRoundStarting();
     /// During rounds, the time for buying starts with the round; before that, with the player's spawn.
     void StartBuyPeriod();
-    /// Whether the bomb is planted, and was planted within the round's time. Then it alone decides the round.
+    /// Whether the bomb is planted, and was planted within the round's time. Then the raiders win the round
+    /// unless the bomb is defused.
     bool IsBombPlantedInTime() const;
     void PayRoundReward(Team winners);
     /// Called before each round. Only pays players who have not been paid for a round yet.
@@ -71,8 +73,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- Spawning ---
     void OnTeamChosen() override;
     void ChangeSides() override;
-    /// Only before the fight begins. Players who were disconnected at the start of a round get that event
-    /// first, and can still join the round.
+    /// Only true before the fight begins. A client that was disconnected at the start of a round goes through
+    /// that state first, so its player can still join the round.
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
@@ -107,8 +109,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void RestoreWeapons();
     void GiveBombToCarrier();
     void SpectateOrShowBombSite();
-    /// Limits announcements about what the player does with the bomb to one every few seconds, although the
-    /// player tries in every frame.
+    /// Whether to announce what the player is doing with the bomb. Only true every few seconds: an attempt is
+    /// reported in every frame.
     bool MayAlertAboutBomb();
 
     void AddMoney(int amount);

@@ -56,7 +56,8 @@ int DefuseController::GetKillReward(const Inventory::WeaponParameters& weapon) c
 
 void DefuseController::PayStartMoney(bool isFirstRound) {
     const RoomPlayer& player = GetLocalRoomPlayer();
-    // Every finished round brings money, so players without any have joined late, and could not buy anything.
+    // Every finished round pays something, so players without money have joined late, and could not buy
+    // anything otherwise.
     if (isFirstRound || PlayerProps::GetMoney(player) == 0) PlayerProps::SetMoney(player, _startMoney);
 }
 

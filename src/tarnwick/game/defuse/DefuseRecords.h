@@ -14,7 +14,7 @@ struct DefuseSoundEvents {
     std::string _plantingTheBomb, _defusingTheBomb;  // only for the player who does it
 };
 
-/// The same sounds as clips. After a defuse, the round continues until this announcement is over.
+/// The same sounds as clips. After a defuse, the round continues until `_bombHasBeenDefused` is over.
 struct DefuseAudioClips {
     RECORD(DefuseAudioClips)
     AssetRef<AudioClip> _ctWin, _trWin;

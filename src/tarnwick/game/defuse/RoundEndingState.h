@@ -17,7 +17,8 @@ class DefuseController;
 /// Why a player is the most valuable one of a round.
 enum class MvpReason : uint8_t { None = 0, PlantingBomb = 1, DefusingBomb = 2, MostEliminations = 3 };
 
-/// Compares kills in the round first, then assists, then who joined the room later.
+/// Compares the kills in the round, then the assists. Of equals, the player who joined the room later is
+/// better.
 struct RoundMvpComparer {
     /// Returns −1, 0 or 1; 1 if x is better.
     static int Compare(const RoomPlayer& x, const RoomPlayer& y);
@@ -36,9 +37,10 @@ class RoundEndingState : public State::GameState {
     /// Includes the winners and their point, and the loss of the other team.
     Realtime::Table CreateStateProperties() override;
 
-    /// Returns null for a team without players.
+    /// Returns null if nobody in the team has played this round.
     static RoomPlayer GetBestPlayer(Team team);
-    /// Returns an empty text without a player or a reason. Throws OutOfRangeError for an unknown reason.
+    /// Returns an empty text if there is no player or no reason. Throws OutOfRangeError for an unknown
+    /// reason.
     static std::string GetMvpText(const RoomPlayer& player, MvpReason reason);
 
   private:

@@ -13,8 +13,8 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 
 class DefuseController;
 
-/// Everybody respawns and buys, and nobody can walk or shoot. Lasts until both teams have a player and a
-/// raider has the bomb, or until nobody has taken it for some time.
+/// Everybody respawns and buys, and nobody can walk or shoot. When the time is over, the state still waits
+/// until both teams have a player and a raider has the bomb, or until nobody has taken it for some time.
 class RoundStartingState : public State::GameState {
   public:
     using GameState::GameState;

@@ -159,7 +159,7 @@ bool RoomClient::HasOthersElsewhere() {
 bool RoomClient::HasPlayableMatch() {
     const Realtime::Room& room = RoomService::CurrentRoom();
     try {
-        // A match reads all of these before it begins.
+        // A match reads all of these.
         const bool hasRegion = RegionCatalog::FindByCode(RoomProps::GetRegion(room)) != nullptr;
         RoomProps::GetSandboxFlag(room);
         RoomProps::GetSessionId(room);

@@ -29,20 +29,20 @@ class RoomClient {
     /// For players who will not return. Does nothing if there is no connection.
     static Task<> Leave();
 
-    /// For players who cancel: whatever the operation is waiting for fails immediately. Without a network it
-    /// would have to time out, which takes ten seconds.
+    /// For players who cancel: whatever the operation is waiting for fails immediately. Otherwise, a server
+    /// that does not answer would delay them for up to five seconds.
     static void StopWaiting();
 
     /// For players who wait for others in a room: whether a search would lead them to some. Call it
     /// repeatedly; the first answers arrive after a second or two.
     static bool HasOthersElsewhere();
 
-    /// Whether the player's current room has a public match that this game can load. A modified game can open
-    /// other rooms.
+    /// Whether the player's current room has a public match that this game can load. A modified client can
+    /// create other rooms.
     static bool HasPlayableMatch();
 
-    /// The pause before another attempt, and before leaving a room that was refused. Players who cancel do
-    /// not have to wait for it.
+    /// The pause before another attempt, and before leaving a room that has not admitted the player. Players
+    /// who cancel do not have to wait for it.
     static inline std::chrono::milliseconds Pause{2000};
     /// Without a network, each attempt to connect fails at once. With this pause, the attempts last through
     /// about ten seconds without one. Tests use a shorter pause.
@@ -55,9 +55,9 @@ class RoomClient {
     }
     /// Returns a room's full name, which always starts with its mode.
     static std::string ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode);
-    /// Returns where all players meet who leave that room because nobody is playing there: a room's name
-    /// without that of the mode. It is 1, or the next number, up to 5, for players who leave a room with a
-    /// number.
+    /// Players who leave a room because nobody is playing there meet in a room whose name, after that of the
+    /// mode, is a number. Returns that number: 1, or the next one if the room that they leave has a number.
+    /// After 5 it is 1 again.
     static int MeetingPlace(const std::string& room);
 
   private:

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Shown while a match is being searched. The view itself counts the time; the code that searches sets
+/// Shown during the search for a match. The view itself counts the time; the code that searches sets
 /// everything else.
 class SearchGameView : public View {
     REFLECTED(SearchGameView, View)
@@ -18,7 +18,7 @@ class SearchGameView : public View {
     const Engine::Action<>& CancelAction() const { return _cancelAction; }
     void SetCancelAction(Engine::Action<> action) { _cancelAction = std::move(action); }
 
-    /// For RoomClient::StatusHandler. Shows twice the number of players online, as always.
+    /// For RoomClient::StatusHandler. Shows twice the number of players online, as it always has.
     void ShowStatus(const RegionRef& region, int playersOnline, int ping);
     void SetOnlinePlayers(int count);
     void SetPing(int milliseconds);

@@ -13,8 +13,8 @@ class KillCamera;
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Lets a dead player watch living teammates through their eyes. When one of them is killed, the camera
-/// stays with the body for a moment and then moves on to the next.
+/// Lets a dead player watch living teammates through their eyes. When the one being watched is killed, the
+/// camera stays with the body for a moment and then moves on to the next.
 class SpectatorController : public RoomBehavior,
                             public Player::PlayerEventsListener,
                             public Player::Hit::HitEventsListener {
@@ -67,8 +67,8 @@ class SpectatorController : public RoomBehavior,
 
     bool _isSpectating = false;
     bool _isWaiting = false;  // for somebody to watch
-    /// Ordered by actor number. Players who die are removed. New ones are only added when nobody else is
-    /// left.
+    /// Ordered by actor number. Dead players are removed at the next switch. New ones are only added when a
+    /// player leaves the room, or when nobody else is left.
     RoomPlayers _candidates;
     int _index = -1;  // of the target when it was selected
     RoomPlayer _target;

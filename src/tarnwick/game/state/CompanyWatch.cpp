@@ -41,8 +41,8 @@ void CompanyWatch::Tick(GameController& match) {
     const bool isAlone = room.players.size() == 1;
     const bool wasAlone = std::exchange(_isAlone, isAlone);
     if (isAlone != wasAlone || IsBusy(match, isAlone)) Begin();
-    // Players who leave such a match meet in other rooms, where they have more patience each time. In the
-    // end, everybody is fast enough for them.
+    // Players who leave such a match meet in numbered rooms, and wait longer in each next one, until even the
+    // slowest player is fast enough for them.
     const float patience = isAlone ? Patience : Patience * float(RoomClient::MeetingPlace(room.name));
     // If nobody is waiting elsewhere, wait even for the slowest phone.
     if (!RoomClient::HasOthersElsewhere() || Clock::Time() - _waitsSince <= patience) return;
@@ -61,7 +61,7 @@ void CompanyWatch::TickInFight(GameController& match) {
     constexpr float longestDeath = 10;                             // seconds
     constexpr float patience = Realtime::LongestLoading / 1000.f;  // an opponent's phone may have rung
     if (RoomService::Players().size() == 1) return Tick(match);
-    // Players without a team count, too: they also take up a place.
+    // This includes players without a team, who take up a place.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();

@@ -8,8 +8,8 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// A watch over waiting players. It takes those who are alone to others who wait elsewhere, and likewise
-/// those whose company never takes part in the match, or whose opponents don't.
+/// Watches over a player who waits in vain: alone, for company that never chooses a team, or for opponents
+/// who never fight. If others are waiting or playing in a different room, it takes the player there.
 class CompanyWatch {
   public:
     /// Called when the player starts to wait.
@@ -19,12 +19,12 @@ class CompanyWatch {
     /// Called repeatedly during the fight, in modes with quick respawns. If the other team has left, the
     /// player may have to change over to it.
     void TickInFight(GameController& match);
-    /// Called when the player stays here.
+    /// Stops looking for others elsewhere. Called when there is nobody to wait for any more.
     static void End();
 
   private:
-    /// Seconds. Enough for a friend to arrive or to choose a team, and for the rooms to replace a lost master
-    /// client.
+    /// Seconds. Enough for a friend to arrive or to choose a team, and for the room service to replace a lost
+    /// master client.
     static constexpr float Patience = 10;
 
     /// Whether the player must not be taken away now.

@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick::Game::State {
 
 /// Base of the states that last a given time. It is measured on the room's clock from the moment when the
-/// master client enters the state, so it ends at the same time for everybody. Overrides of
+/// master client announces the state, so it ends at the same time for everybody. Overrides of
 /// CreateStateProperties and CreateLeaveProperties add to the properties of the base.
 class GameState : public IGameState {
   public:

@@ -10,7 +10,7 @@ class TeamGameStatsView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// A match without rounds, until its time is up. Modes that end in another way override IsFinished.
+/// A match without rounds, until its time is up. Modes that end differently have a state of their own.
 class MatchRunningState : public GameState {
   public:
     using GameState::GameState;

@@ -9,7 +9,7 @@ class NextLevelVotingView;
 namespace Vornhelm::Tarnwick::Game::State {
 
 /// The vote for the next level, out of at most five. One of the levels with the most votes is chosen at
-/// random; without votes, one of all.
+/// random; if nobody has voted, any of them.
 class NextLevelVotingState : public MatchEndState {
   public:
     using MatchEndState::MatchEndState;

@@ -4,7 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The end of every match. The state machine stops here, so this state is only ever entered.
+/// The end of a match that is not public; public ones lead to the next match instead. The state machine stops
+/// here, so this state is only ever entered.
 class StopState : public IGameState {
   public:
     uint8_t Id() const override { return StateIds::Stop; }

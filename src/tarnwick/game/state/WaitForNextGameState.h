@@ -17,7 +17,7 @@ namespace Vornhelm::Tarnwick::Game::State {
 /// first to arrive creates. After a number of matches in a row, everybody searches for a room alone.
 class WaitForNextGameState : public MatchEndState, public std::enable_shared_from_this<WaitForNextGameState> {
   public:
-    /// Players stay together for fewer than `maxSessionId` matches.
+    /// Players stay together for `maxSessionId` matches in a row.
     WaitForNextGameState(double duration, int maxSessionId)
         : MatchEndState(duration), _maxSessionId(maxSessionId) {}
 
@@ -35,7 +35,7 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
     enum class MatchmakingStatus { None = 0, InProgress = 1, Canceled = 2, Exception = 3 };
     using Self = std::shared_ptr<WaitForNextGameState>;
 
-    // These outlive the controller's frames, so they keep the state alive.
+    // These continue after the match has closed, so they keep the state alive.
     static Task<> MoveOn(Self self);
     /// Brings all players of this match into one room. Returns false if there is no place for this player.
     static Task<bool> CreateNextRoom(Self self);

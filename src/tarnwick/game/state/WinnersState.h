@@ -9,10 +9,11 @@ class WinnersView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The first state of a decided match. When entering it, the master client writes the result into the room,
-/// with copies of all players, so that everybody sees the same results even if players leave.
+/// The first state of a decided match, in modes without rounds. With this state, the master client writes the
+/// result into the room, including copies of all players, so that everybody sees the same results even if
+/// players leave.
 ///
-/// This class is for modes without teams, and shows the best three players.
+/// This class is for modes that a single player wins, and shows the best three players.
 class WinnersState : public GameState {
   public:
     using GameState::GameState;
@@ -34,7 +35,7 @@ class WinnersState : public GameState {
     Ref<UI::Winners::WinnersView> _winnersView;
 };
 
-/// The variant for modes with two teams: the one with more points wins.
+/// The variant for modes that a team wins: the one with more points.
 class TeamWinnersState : public WinnersState {
   public:
     /// `{0}` in the format stands for the name of the winning team's best player.

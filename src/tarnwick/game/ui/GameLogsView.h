@@ -17,7 +17,7 @@ class GameLogsView : public View {
 
   public:
     void AddText(const std::string& text);
-    /// Reports where a player goes. {0} in the format is the player's name.
+    /// Reports that a player has joined, left or changed teams. {0} in the format is the player's name.
     void AddPlayerLog(const RoomPlayer& player, const std::string& format);
     /// {0} in the format is the value, which gets its own colour.
     void AddValueLog(const std::string& format, int value);
@@ -38,8 +38,8 @@ class GameLogsView : public View {
     float _timeout = 6;  // seconds for which a line is shown
 
     std::optional<TimedList<Label>> _lines;
-    /// A modified game can join, leave and change teams all the time. Without a limit, nobody could read what
-    /// others write.
+    /// A modified client can join, leave and change teams all the time. Without a limit, nobody could read
+    /// what others write.
     RateLimit _moves{0.2, 20};
 };
 

@@ -32,7 +32,7 @@ void KillLogItemView::Fill(const RoomPlayer& killer, const RoomPlayer& assistant
     _background->SetSprite(takesPart ? _currentPlayerSprite : _otherPlayerSprite);
     _time = Clock::Time();
 
-    // Shorten names with wide letters further: the killer's would end below the radar.
+    // Shorten names with wide letters further: otherwise, the radar would cover the killer's.
     const float room = GetTransform()->Parent()->AsRectangle()->Width();
     int letters = _maxNameSize;
     do {

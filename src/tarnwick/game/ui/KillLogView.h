@@ -9,7 +9,8 @@ class KillLogView : public View {
     REFLECTED(KillLogView, View)
 
   public:
-    /// The assistant may be null. `penetrated` means that the shot came through a wall.
+    /// The killer is null for the bomb, and the assistant may be null. `penetrated` means that the shot came
+    /// through a wall or a body.
     void AddKill(const RoomPlayer& killer, const RoomPlayer& assistant, const RoomPlayer& victim,
                  const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated);
 

@@ -7,7 +7,7 @@ FIELDS(MessagesPauseButton, _messagesCountText, _messagesImage, _pauseImage)
 
 namespace {
 
-/// Shows a number with its picture, or another picture if there is nothing to count.
+/// Shows a number with its picture, or a different picture if there is nothing to count.
 void ShowCount(int count, const Ref<Label>& text, const Ref<Image>& picture, const Ref<Image>& otherwise) {
     text->GetObject()->SetActive(count > 0);
     picture->GetObject()->SetActive(count > 0);

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Game {
 FIELDS(PauseMenuView, _titleText, _itemPrefab)
 
 Ref<Button> PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Key key) {
-    if (!clicked) throw ArgumentNullError("clicked");
+    if (!clicked) throw ArgumentNullError("a menu item needs an action");
     const Ref<Button> item = Copy(_itemPrefab, _itemPrefab->GetTransform()->Parent());
     item->GetObject()->SetName(text);
     item->GetObject()->SetActive(true);

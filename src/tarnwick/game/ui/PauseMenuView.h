@@ -16,7 +16,7 @@ class PauseMenuView : public View {
   public:
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
     /// Adds a button below the others. If two have the same key, the later one gets it. Throws
-    /// ArgumentNullError without an action.
+    /// ArgumentNullError if there is no action.
     Ref<Button> AddItem(const std::string& text, const Action<>& clicked, Key key = Key::None);
 
   protected:

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The last picture of a life, shown behind the view of the killer.
+/// A still of the killer, with which the death camera ends. It is shown behind `WhoKillView`.
 class ScreenshotView : public View {
     REFLECTED(ScreenshotView, View)
 

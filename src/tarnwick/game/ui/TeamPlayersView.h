@@ -28,7 +28,8 @@ class TeamPlayersView : public View {
 
   public:
     void SetPlayers(const RoomPlayers& players);
-    /// Called when the player's health has changed, or whether they are alive. Ignores players without a row.
+    /// Called when the player's health has changed, or when they have died or respawned. Ignores players
+    /// without a row.
     void UpdatePlayer(const RoomPlayer& player);
 
   private:

@@ -20,7 +20,7 @@ class TeamSelectView : public View, public IPropertiesView {
     REFLECTED(TeamSelectView, View)
 
   public:
-    /// Call this once, before the view is first shown. Throws ArgumentNullError without a controller.
+    /// Call this once, before the view is first shown. Throws ArgumentNullError if there is no controller.
     void Bind(const Ref<GameController>& controller);
     /// Sets a picture of the level, which is shown behind everything else.
     void SetBackground(const AssetRef<Texture>& picture) { _background->SetTexture(picture); }

@@ -67,7 +67,7 @@ void TutorialView::EachFrame() {
     const bool isPlaying = isAlive && !isActing && !controls->IsInputLocked();
     const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
     _touchHints->SetActive(isTouching);
-    // The weapon wheel opens in the place of this hint, and so does the note about the next weapon in an arms
+    // The weapon wheel opens in the place of this hint, and so does the note about a new weapon in an arms
     // race.
     const bool isChoosing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ItemSelectView>();
     const Ref<Transform> match = GetTransform()->Parent();

@@ -14,7 +14,7 @@ using Game::PlayerProps;
 namespace {
 /// A player who has changed teams speaks to others now, and the packets simply stop arriving.
 constexpr float Patience = 1;  // second
-/// The maximum number of lost packets in a row that are replaced. After more, a pause is expected.
+/// The maximum number of lost packets in a row that are replaced. If more are lost, there is a pause.
 constexpr uint32_t MostLost = 2;
 }  // namespace
 

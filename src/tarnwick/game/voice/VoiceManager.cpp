@@ -27,7 +27,7 @@ const RoomPlayer& LocalPlayer() {
 // --- Set-up ---
 
 void VoiceManager::Initialize(NetworkObjectPool& pool) {
-    if (_recorder) throw InvalidOperationError("voice chat has already been initialized");
+    if (_recorder) throw InvalidOperationError("voice chat has already been initialised");
     _avatarName = pool.CreatePool<VoiceAvatar>(GetTransform(), AvatarCount);
     _recorder = GetObject()->AddComponent<VoiceRecorder>();
     AudioSettingsStore& store = AudioSettingsStore::Instance();
@@ -39,7 +39,7 @@ void VoiceManager::Initialize(NetworkObjectPool& pool) {
 }
 
 void VoiceManager::UpdateVoiceGroups() {
-    if (!_recorder) throw InvalidOperationError("voice chat has not been initialized yet");
+    if (!_recorder) throw InvalidOperationError("voice chat has not been initialised yet");
     if (!_isEnabled) return;
     DestroyLocalVoice();
     Realtime::Client& client = RoomService::Client();

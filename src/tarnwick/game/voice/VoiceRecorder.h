@@ -24,7 +24,7 @@ class VoiceRecorder : public Component {
     void WhenDisabled() override { StopSpeaking(); }
 
   private:
-    AssetRef<AudioClip> _clip;  // none while the player is silent
+    AssetRef<AudioClip> _clip;  // null while the player is silent
     int _readPosition = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The page with the players whom the player has blocked.
+/// The page for players whom the player has blocked. It is always empty, because Skerrow does not list them.
 class BlockedTabController : public PlayerPagesController<BlockedTabController> {
     REFLECTED(BlockedTabController, PlayerPagesController<BlockedTabController>)
 

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// A player in a list, with their status and one or two possible actions.
+/// A player in a list, with their status and up to two possible actions.
 class FriendRowView : public View {
     REFLECTED(FriendRowView, View)
 

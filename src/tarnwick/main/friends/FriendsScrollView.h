@@ -15,7 +15,7 @@ class FriendsScrollView : public FriendsListOf<ScrollView<FriendRowView, UserRef
     UserRef PlayerOfMenu();
 
   protected:
-    /// Closes the menu as well, because its player may have changed or be gone.
+    /// Also closes the menu, because its player may have changed or be gone.
     void OnRowDeselected(RowSlot& slot) override;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The order of players in lists: online, away, then all others, and by name within each group.
+/// The order of players in lists: online, away, then all others, and within each group by name from Z to A.
 class PlayerRecordComparer {
   public:
     using UserRef = std::shared_ptr<Brannic::BackendUser>;

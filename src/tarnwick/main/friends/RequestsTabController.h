@@ -4,7 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The page of friend requests: unanswered ones, ignored ones, and those that the player has sent.
+/// The page of friend requests: unanswered ones, ignored ones, and those that the player has sent. The list
+/// of ignored ones is always empty, because Skerrow does not return them.
 class RequestsTabController : public PlayerPagesController<RequestsTabController> {
     REFLECTED(RequestsTabController, PlayerPagesController<RequestsTabController>)
 

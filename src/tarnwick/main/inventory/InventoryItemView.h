@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// A tile with an item's picture and name, in the colour of its rarity.
+/// A tile with an item's picture, name and colour.
 class InventoryItemView : public View, public PointerClickListener {
     REFLECTED(InventoryItemView, View)
 

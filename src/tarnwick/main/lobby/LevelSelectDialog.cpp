@@ -12,9 +12,9 @@ void LevelSelectDialog::WhenCreated() {
 
 void LevelSelectDialog::ShowLevels(const std::vector<Level::LevelRef>& levels, const Names& selected,
                                    AppliedHandler handler) {
-    if (!handler) throw ArgumentNullError("nobody hears of the selected levels");
+    if (!handler) throw ArgumentNullError("there is no handler for the selected levels");
     if (!_items.empty() || !_selected.empty()) {
-        throw InvalidOperationError("the levels are being selected already");
+        throw InvalidOperationError("the dialog for the levels is already shown");
     }
     _handler = std::move(handler);
     _selected.insert(selected.begin(), selected.end());

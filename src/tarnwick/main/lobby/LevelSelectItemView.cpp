@@ -15,7 +15,7 @@ void LevelSelectItemView::WhenCreated() {
 
 void LevelSelectItemView::Bind(const Level::LevelRef& level, bool isTicked, ToggledHandler handler) {
     if (!level) throw ArgumentNullError("there is no level to show");
-    if (!handler) throw ArgumentNullError("nobody hears of the level's ticks");
+    if (!handler) throw ArgumentNullError("there is no handler for the level's checkbox");
     _levelNameText->SetText(level->GetDisplayName());
     _levelPreviewImage->SetSprite(level->GetPreviewImage());
     SetTicked(isTicked);

@@ -265,7 +265,7 @@ Task<> CallParty(std::string room, CancellationToken cancellation) {
         if (!call.GetResult().IsNull()) co_return;
         co_await Delay(pause, cancellation);
     }
-    throw OperationCancelledError("the players' service does not come back");
+    throw OperationCancelledError("the player service has not answered");
 }
 
 }  // namespace
@@ -291,7 +291,7 @@ Task<> LobbyController::StartOwnerSearch() {
 }
 
 Task<RoomResult> LobbyController::FindOrCreateRoom() {
-    if (_search) throw InvalidOperationError("a match is being searched already");
+    if (_search) throw InvalidOperationError("the search for a match is already running");
     const LobbyOptions options = LobbyData::GetOptions();
     const auto lobby = _service->GetLobby();
     const auto mode = Game::GameModes::Load(options.GameMode);
@@ -325,7 +325,7 @@ RoomAccess LobbyController::ToRoomVisibility(LobbyType type) {
         case LobbyType::Public:
             return RoomAccess::Public;
         default:
-            throw OutOfRangeError("no room is as visible as a party that is " + EnumName(type));
+            throw OutOfRangeError("there is no room access for a party of type " + EnumName(type));
     }
 }
 

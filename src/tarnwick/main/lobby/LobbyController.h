@@ -72,7 +72,8 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     /// Moves the friends list beside the party, or back.
     void Arrange(bool isInLobby);
     void ApplyLobbyFlag(const Brannic::BackendLobby& lobby);
-    /// Handles a party that searches or plays. `isNews`: it was idle before, or is shown for the first time.
+    /// Both handle a party that searches or plays. `isNews` is true if it was idle before, or is shown for
+    /// the first time.
     void LeadBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
     void FollowBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
     void RefreshToolbar(const Brannic::BackendLobby& lobby);

@@ -67,7 +67,7 @@ InventoryItemId LobbyData::GetBadgeId(const Brannic::BackendLobby& lobby, const 
     const auto entry = data.find(BadgeKey(playerId));
     if (entry == data.end()) return InventoryItemId::None;
     const auto id = TryParse<std::int32_t>(entry->second);
-    if (!id) throw InvalidCastError("'" + entry->second + "' is no badge's id");
+    if (!id) throw InvalidCastError("'" + entry->second + "' is not a badge id");
     return InventoryItemId(*id);
 }
 

@@ -43,7 +43,7 @@ Task<bool> IsConfirmed(Terms::Text title, Terms::Text text) {
     co_return question->PressedButton() == Dialogs::OkButton();
 }
 
-/// Whether the player, on the way to the menu, is being asked about leaving the party as well.
+/// Whether a player who is returning to the menu is being asked whether to leave the party.
 bool& IsAsked() {
     static bool isAsked = false;
     return isAsked;
@@ -208,7 +208,7 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
     EndSearch();
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();
-    // Without a network, joining takes more than a minute to fail.
+    // If the room service does not answer, joining takes more than a minute to fail.
     CancellationSource cancellation;
     const Ref<Dialog> wait =
         Dialogs::Create(Terms::Lobby::Text14(), Terms::Common::PleaseWait(), {Dialogs::CancelButton()});
@@ -259,7 +259,7 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
         co_await OfferToLeaveParty();
     }
     // The party is still playing, and an owner who returned on the same connection would set it to idle. A
-    // connection attempt in progress must end as well: it would fail in the menu, which starts its own.
+    // connection attempt in progress must also end: it would fail in the menu, which starts its own.
     if (isLost || !service->IsConnected()) service->Close();
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
@@ -294,7 +294,7 @@ Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     // The service was lost, or another device is using the account: the player has to start over.
     if ((hasMenu && !menu) || Skerrow::Instance()->IsRefused() || cancellation.IsCancelled()) {
         co_await RoomClient::Leave();
-        throw OperationCancelledError("the menu has gone, or the player is signed out or has given up");
+        throw OperationCancelledError("the menu is gone, or the player was signed out or has cancelled");
     }
     const Brannic::BackendPlayer::Picture avatar = loading.GetResult();
     Game::GameManager::StartGame({player->Uid(), player->Name(), avatar ? *avatar : Bytes(),

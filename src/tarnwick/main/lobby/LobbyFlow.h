@@ -11,6 +11,7 @@ namespace Vornhelm::Tarnwick::Main::Lobby {
 
 /// The player's actions on parties and on other players' matches, with their confirmations, wait dialogs and
 /// alerts. A caller in the menu only has to await them: the player has already been told about any failure.
+/// Only JoinRoom and RunMenuFlow leave that to the caller, and throw.
 class LobbyFlow {
   public:
     // --- The player's own party ---
@@ -28,7 +29,7 @@ class LobbyFlow {
 
     // --- Matches ---
 
-    /// Like RoomClient::JoinRoom, but retries for up to 25 s while the room keeps the player's former place.
+    /// Like RoomClient::JoinRoom, but retries for about 35 s while the room keeps the player's former place.
     static Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request,
                            RoomClient::StatusHandler handler, CancellationToken token);
     /// Joins the match that a friend is playing, in any region.

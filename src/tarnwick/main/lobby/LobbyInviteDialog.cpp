@@ -20,7 +20,7 @@ void LobbyInviteDialog::Show() {
 
 void LobbyInviteDialog::Show(const InviteRef& invite, Engine::Action<> callback) {
     if (!invite) throw ArgumentNullError("there is no invitation to show");
-    if (!callback) throw ArgumentNullError("nobody hears that the invitation has been closed");
+    if (!callback) throw ArgumentNullError("there is no callback for the closed invitation");
     _invite = invite;
     _callback = std::move(callback);
     if (!_woken) {

@@ -49,7 +49,7 @@ void LobbyToolbar::ShowType(LobbyType type) {
         case LobbyType::Public:
             return show(Terms::Lobby::Text5(), _publicTypeSprite);
         default:
-            throw ArgumentError("no party is shown as " + EnumName(type));
+            throw ArgumentError("there is no text for a party of type " + EnumName(type));
     }
 }
 

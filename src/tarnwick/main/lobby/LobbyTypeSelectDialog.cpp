@@ -12,7 +12,7 @@ void LobbyTypeSelectDialog::WhenCreated() {
 }
 
 void LobbyTypeSelectDialog::Show(SelectedHandler handler) {
-    if (!handler) throw ArgumentNullError("nobody hears of the selected type");
+    if (!handler) throw ArgumentNullError("there is no handler for the selected type");
     _handler = std::move(handler);
     Show();
 }

@@ -106,7 +106,7 @@ void ChatMessagesView::OnPageLoaded(const std::vector<MessageRef>& messages) {
     _isLoading = false;
     _progressIndicator->SetActive(false);
     for (const MessageRef& message : messages) {
-        // Messages that arrived after the last page have pushed some into this one that are already shown.
+        // New messages shift the pages, so this one may contain some that are already shown.
         if (_nextPage == 0 || message->Time < _oldestTime) PrependMessage(*message);
     }
     if (int(messages.size()) == _pageSize) {

@@ -43,7 +43,7 @@ class ChatMessagesView : public View {
     void ShowSending(const Task<>& sending);
     /// Returns an unsent message to the text field, in front of what the player has written since.
     void ReturnText(const std::string& text);
-    /// Closes the chat, too.
+    /// Also closes the chat.
     void Hide() override;
 
   protected:
@@ -86,7 +86,7 @@ class ChatMessagesView : public View {
     std::string _returned;  // what ReturnText has put back into the field
     ChatMessageItem _currentChat;
     DateTime _topDate, _bottomDate;  // of the oldest and the newest message
-    std::int64_t _oldestTime = 0;    // of the oldest message, as sent by the service
+    std::int64_t _oldestTime = 0;    // of the oldest loaded message, ms since 1970
 
     Ref<PageSource<MessageRef>> _source;
     int _pageSize = 0;

@@ -108,7 +108,7 @@ Task<> MessagesController::KeepUp() {
 
 Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
     auto conversations = co_await Skerrow::Instance()->GetConversations();
-    // Players who have never exchanged a message with this one have no conversation on the service.
+    // The service has no conversation with players who have never exchanged a message with the local one.
     const auto placeOf = [&conversations](const Skerrow::UserRef& user) {
         const auto found =
             std::ranges::find(conversations, user->Id(), [](const auto& other) { return other->Key(); });

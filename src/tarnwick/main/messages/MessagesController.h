@@ -38,7 +38,7 @@ class MessagesController : public TabController<MessagesController>,
   protected:
     void OnOpen() override;
     void OnClose() override;
-    /// The lists are destroyed as well. Only the answers that are still on their way must be dropped.
+    /// The lists are destroyed with the menu. Only the answers that are still on their way must be dropped.
     void CloseOnDestroy() override { _reloads++; }
 
   private:

@@ -12,7 +12,7 @@ class MatchmakingHelper : public Component {
     REFLECTED(MatchmakingHelper, Component)
 
   public:
-    /// Without a cancellation source from the caller, only the view's button cancels.
+    /// The search view's button cancels, and so does the caller's cancellation source, if there is one.
     Task<RoomResult> Search(std::shared_ptr<RoomSearchFilter> filter,
                             std::optional<CancellationSource> cancellationTokenSource = std::nullopt);
     Task<RoomResult> Create(std::shared_ptr<CreateRoomOptions> options,

@@ -9,8 +9,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// The local player's level, and the progress to the next one. At the highest level, it offers the veteran
-/// medal.
+/// The local player's level, and the progress to the next one. At the highest level, it offers the next
+/// veteran medal.
 class PlayerLevelView : public View {
     REFLECTED(PlayerLevelView, View)
 

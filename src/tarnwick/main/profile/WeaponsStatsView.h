@@ -15,7 +15,7 @@ class WeaponsStatsView : public View {
     using View::Show;
     void Show(const Store& store);
 
-    /// Returns all weapons, those with the most kills first, then by id.
+    /// Returns all weapons but knives, those with the most kills first, then by id.
     static std::vector<WeaponStatsView::Entry> BuildEntries(const Store& store);
 
   private:

@@ -134,7 +134,7 @@ void AimController::MoveWeapon() {
     _weaponPose.standing = AngleMath::LerpPose(_state.StandDirectorPose, _targetPose.standing, way);
     _weaponPose.crouched = AngleMath::LerpPose(_state.CrouchDirectorPose, _targetPose.crouched, way);
 
-    // Bent knees after a jump lower the weapon, too.
+    // Bent knees after a jump lower the weapon.
     const Movement::MovementMath& movement = _movement->Math();
     const float knees = 1 + std::min(movement.airWeight.Current, 0.f) * 2 / 3;
     const float height = (std::min(movement.stanceWeight.Current, knees) + 1) / 2;

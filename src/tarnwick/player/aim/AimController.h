@@ -20,7 +20,8 @@ namespace Vornhelm::Tarnwick::Player::Aim {
 class AimPoseListener;
 
 /// A player's aim: where the player looks, and how spine, head and weapon are posed for it. Late in each
-/// frame it bends the pose that the animator has written, and then notifies the player's AimPoseListeners.
+/// frame that updates the aim, it bends the pose that the animator has written, and notifies the player's
+/// AimPoseListeners.
 class AimController : public Controller,
                       public WeaponChangeListener,
                       public Movement::MovementEventsListener,
@@ -39,9 +40,9 @@ class AimController : public Controller,
         CurveParameters standCurve;   // from 0 crouched to 1 standing
         CurveParameters crouchCurve;  // from 1 to 0
         CurveParameters landCurve;
-        Curve translationCurve;  // blend from the last weapon's pose to the new one's; both over 0 to 1
+        Curve translationCurve;  // blend from the last weapon's pose to the new one's; time and value 0 to 1
         float translationDuration = 0;             // must be above 0
-        std::vector<CurveParameters> resetCurves;  // three; the last one sets the height when a life begins
+        std::vector<CurveParameters> resetCurves;  // the last one sets the height when a life begins
         TransformMessage directorInitialPose;      // the weapon's pose until the player has one
         Vector3 headRestAngles;
         Vector3 headTwistOffsets;
@@ -75,8 +76,8 @@ class AimController : public Controller,
     void OnAnimatorLateFrame() override;
     /// Blends from the last weapon's pose into that of the new one.
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
-    /// The eyes only rise on landing: a player who jumps while crouched stays small in the air, and could
-    /// otherwise look out over a low roof.
+    /// After a jump from a crouch, the eyes only rise on landing: the player stays small in the air, and
+    /// could otherwise look out over a low roof.
     void OnLanded(float fallTime) override { SetCrouched(false); }
     void OnCrouched() override { SetCrouched(true); }
     void OnStoodUp() override { SetCrouched(false); }
@@ -134,7 +135,7 @@ class AimController : public Controller,
         Vector3PairMessage standing, crouched;
     };
     bool _hasWeapon = false;  // in this life
-    float _weaponTime = 0;    // when the player received it
+    float _weaponTime = 0;    // when the player took it in hand
     WeaponPose _weaponPose, _targetPose;
 };
 

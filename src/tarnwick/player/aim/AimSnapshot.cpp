@@ -32,7 +32,7 @@ void AimSnapshot::Deserialize(MessageReader& reader) {
     SampleTimes = Samples->CopyTimes();
     PitchSamples = Samples->CopyParameter(Pitch);
     YawSamples = Samples->CopyParameter(Yaw);
-    // Such an angle would stay in the player's bones for good.
+    // An angle that is not finite would stay in the player's bones for good.
     if (!IsFinite(State) || !AreFinite(SampleTimes) || !AreFinite(PitchSamples) || !AreFinite(YawSamples)) {
         throw OutOfRangeError("an aim snapshot contains a value that is not finite");
     }

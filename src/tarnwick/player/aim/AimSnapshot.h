@@ -10,7 +10,7 @@ enum class AimInputKind : uint8_t { TargetAngle = 0, DeltaAngle = 1 };
 
 /// How a player turns during one step.
 struct AimInput : MessageRecord<AimInput> {
-    AimInputKind Kind = AimInputKind::DeltaAngle;  // the other kind is never sent
+    AimInputKind Kind = AimInputKind::DeltaAngle;  // the only kind in use
     Vector3 TargetAngles;
     Vector2 Delta;  // degrees: x up, y to the right
 

@@ -15,7 +15,7 @@ class AngleMath {
     static Vector3 ShortestDeltas(const Vector3& a, const Vector3& b);
 
     /// Interpolates each axis the short way round. The factor is clamped to 0..1, but the results are not
-    /// normalized to 0..360.
+    /// normalised to 0..360.
     static Vector3 LerpAngles(const Vector3& a, const Vector3& b, float factor);
     static Vector3PairMessage LerpPose(const Vector3PairMessage& a, const Vector3PairMessage& b,
                                        float factor);

@@ -12,7 +12,7 @@ struct BodyAnimationInput : MessageRecord<BodyAnimationInput> {
 
 /// The state of a player's animator.
 struct AnimatorStateMessage : MessageRecord<AnimatorStateMessage> {
-    // --- Sent to other clients. The counts have not been checked against the local animator. ---
+    // --- Sent to other clients. AnimatorSync checks whether the counts fit the local animator. ---
     std::vector<AnimatorLayerState> Layers;
     /// The float parameters in the controller's order, except those that PlayerAnimationConfig excludes. They
     /// are sent with three decimals, within ±32.767.

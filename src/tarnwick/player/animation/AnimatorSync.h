@@ -27,14 +27,14 @@ class AnimatorSync {
 
     // --- The local player ---
 
-    /// Records which layers have come into another state. `time` is on the player's clock.
+    /// Records which layers have changed their state. `time` is on the player's clock.
     void Record(float time);
     /// Fills the message with the state at the last Record.
     void Capture(AnimatorStateMessage& message) const;
 
     // --- Other players ---
 
-    /// Shows the message's state if the player is visible. Drops a message that fits another animator.
+    /// Shows the message's state if the player is visible. Drops a message that doesn't fit the animator.
     void Apply(const AnimatorStateMessage& message, bool isVisible);
     /// Returns the state from the last message, or null before the first one.
     const AnimatorLayerState* AppliedLayerState(int layer) const;

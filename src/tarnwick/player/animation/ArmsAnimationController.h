@@ -21,9 +21,9 @@ class PlayerOcclusionController;
 
 namespace Vornhelm::Tarnwick::Player::Arms {
 
-/// How the arms in first person follow the player: a little late in turns, up and down with each step, down
-/// after jumps. The bones are six markers for where the arms may go: 0 at rest, 1 and 3 looking up and down,
-/// 2 and 4 turning right and left, 5 at full speed.
+/// How the arms in first person sway in turns, while running and after jumps. In fact, their camera moves.
+/// The bones are six markers for where it may go: 0 at rest, 1 and 3 looking up and down, 2 and 4 turning
+/// right and left, 5 at full speed.
 struct ArmsBoneSet {
     RECORD(ArmsBoneSet)
     std::vector<Ref<Transform>> bones;
@@ -56,8 +56,8 @@ struct ArmsAnimationParameters {
     Curve bobFadeInCurve;  // 0 to 1, by seconds of walking
 };
 
-/// Moves the arms in first person, and notifies the FootstepListeners of all players when a foot touches the
-/// ground.
+/// Makes the arms sway and bob in first person. In any view, notifies the player's FootstepListeners when a
+/// foot touches the ground.
 class ArmsAnimationController : public Controller,
                                 public WeaponChangeListener,
                                 public Movement::MovementEventsListener,
@@ -81,10 +81,10 @@ class ArmsAnimationController : public Controller,
 
     // --- For other components ---
 
-    /// Returns how far the arms are from their rest pose. The first-person camera moves with them.
+    /// Returns the sway and bob: the pose of the first-person camera relative to its holder.
     const Vector3PairMessage& GetArmsOffset() const { return _armsOffset; }
-    /// Sets where the arms are attached to the bone Spine2: weapons are held at different distances from the
-    /// eye.
+    /// Sets where the first-person camera is attached to the bone Spine2: weapons are held at different
+    /// distances from the eye.
     void SetHolderPose(const Vector3PairMessage& pose);
     /// The progress of each foot in its cycle, 0 to 1, for the developers' panel.
     float PhaseA() const { return _phaseA; }
@@ -126,7 +126,7 @@ class ArmsAnimationController : public Controller,
     Ref<Movement::MovementController> _movement;
     Ref<Occlusion::PlayerOcclusionController> _occludee;
     std::vector<Ref<FootstepListener>> _footstepListeners;
-    Ref<Transform> _holder;                   // on Spine2: where the arms would be without any sway
+    Ref<Transform> _holder;                   // on Spine2: where the camera would be without any sway
     std::vector<Vector3PairMessage> _places;  // of the markers
 
     Vector3PairMessage _armsOffset;

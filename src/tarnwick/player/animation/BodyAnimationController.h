@@ -40,7 +40,7 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
 
     // --- Each frame ---
 
-    /// Called after a step of the local player. The animator's state is recorded late in this frame.
+    /// Called in each step of the local player. The animator's state is recorded late in this frame.
     void ApplyInput(const BodyAnimationInput& input, float deltaTime, float time);
     /// Returns the same record each time.
     std::shared_ptr<AnimationSnapshot> CreateSnapshot();
@@ -57,7 +57,7 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     void SetCycle(float value);   // −1 with bent knees, 0 on the ground, 1 in the air
     void SetStance(float value);  // 0 crouched, 1 standing
     void SetAuxiliaryMovement(float value);
-    void SetAimValue(float value);      // how far the arms give way: 0 standing, 0.5 crouched
+    void SetAimValue(float value);      // how far the weapon is lowered: 0 standing, 0.5 crouched
     void SetCrouchIdle(bool isAtRest);  // while crouched
     void TurnInPlace(float degrees);    // to the right
 
@@ -84,7 +84,8 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
 
     /// Whether any of the weapon's states is shown.
     bool IsInAnyLayerOneActionState(const std::string& weapon) const;
-    /// Whether the weapon is still being drawn, or the state is that of another weapon.
+    /// Whether the arms don't show the weapon yet: they are only changing to the state in which it is drawn,
+    /// or are still in a state of the last weapon.
     bool IsLayerOneLeavingActionState(const std::string& weapon) const;
     /// Whether the weapon is being drawn, or about to be.
     bool IsLayerOneState(const std::string& weapon) const;
@@ -95,8 +96,8 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
 
     /// Returns what the animator shows on this client. The next call overwrites the record.
     const AnimatorLayerState* GetCurrentLayerState(int layer);
-    /// Returns what the animator shows to the player: for other players the state from their last snapshot,
-    /// null before the first one.
+    /// Returns what the player's own client shows: for other players, the state from their last snapshot.
+    /// Null if there is none.
     const AnimatorLayerState* GetLayerState(int layer);
     /// Returns the progress of the legs in their two steps, 0 to 1.
     float GetArmsFloat() const;

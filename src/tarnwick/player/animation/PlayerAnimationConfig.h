@@ -23,7 +23,7 @@ struct TransitionDefinition : MessageRecord<TransitionDefinition> {
     mutable int32_t _nameHash = 0;
 };
 
-/// A state that is shown in place of another on other players.
+/// A state that is replaced with a different one when another player is seen from outside.
 struct StateRemapEntry {
     RECORD(StateRemapEntry)
     int32_t sourceStateHash = 0;

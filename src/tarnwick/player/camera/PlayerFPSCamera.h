@@ -14,17 +14,19 @@ namespace Vornhelm::Tarnwick::Player {
 
 class PlayerController;
 
-/// Moves the camera that draws arms and weapon in first person: to the sight, with each step and each shot,
-/// and a little behind each turn. PlayerController::AttachFpsCamera adds it to the camera.
+/// Moves the camera that draws the arms and the weapon in first person. While the player aims through a
+/// collimator sight, it moves to the sight, sways with each step, kicks with each shot and lags a little
+/// behind each turn. PlayerController::AttachFpsCamera adds it to the camera.
 class PlayerFPSCamera : public Component {
     REFLECTED(PlayerFPSCamera, Component)
 
   public:
-    /// Makes the camera follow this player's holder, and no other.
+    /// Attaches the camera to `holder`, a part of this player, and detaches it from any former player.
     void Bind(const Ref<PlayerController>& player, const Ref<Transform>& holder);
     void Unbind();
 
-    /// Returns the field of view outside sights, in degrees, from the player's settings.
+    /// Returns the field of view from the player's settings, in degrees. Guns with a collimator sight have
+    /// their own.
     static float DefaultFieldOfView();
     /// Null while the camera follows nobody.
     const Ref<PlayerController>& Player() const { return _player; }
@@ -33,7 +35,7 @@ class PlayerFPSCamera : public Component {
     void EachFrame() override;
 
   private:
-    /// Moves the camera for a gun with a collimator sight, which comes to the eye.
+    /// Moves the camera for a gun with a collimator sight, so that the sight comes up to the eye.
     void ShowThroughSight(const Inventory::Gun::GunController& gun, const Vector3PairMessage& rest);
     Vector3 Shake(const Inventory::Weapon::GunSightViewParameters& view);
     Vector3 Kick(const Inventory::Weapon::GunSightViewParameters& view,

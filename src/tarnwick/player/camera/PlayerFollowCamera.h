@@ -35,7 +35,7 @@ class PlayerFollowCamera : public Component {
 
     RotationMode _rotationMode = RotationMode::FixedRotation;
     FollowMode _followMode = FollowMode::Lerped;
-    float _followSpeed = 0;      // share of the distance covered per second; 0 leaves the camera behind
+    float _followSpeed = 0;      // share of the distance covered per second; 0 lags by _maximumDistance
     float _distance = 0;         // metres behind the point that it follows
     float _maximumDistance = 0;  // metres by which that point may lag behind the target
     float _pitchSpeed = 1, _yawSpeed = 1;  // degrees per unit of the mouse's axes

@@ -18,7 +18,7 @@ class PlayerMainCamera : public Component {
     REFLECTED(PlayerMainCamera, Component)
 
   public:
-    /// Makes the camera follow this player's holder, and no other.
+    /// Attaches the camera to `holder`, a part of this player, and detaches it from any former player.
     void Bind(const Ref<PlayerController>& player, const Ref<Transform>& holder);
     /// Leaves the camera where it is.
     void Unbind();

@@ -9,9 +9,10 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// One bone that was hit. Reading checks that the bone exists and that the damage is not negative.
+/// One bone that was hit. Reading checks that the bone exists, and that neither the damage nor the impulse is
+/// negative.
 struct HitMessage : MessageRecord<HitMessage> {
-    /// Where the shot came from, in the world. It is only sent with a single HitMessage, not inside HitData.
+    /// Where the shot came from, in the world. Not sent inside HitData.
     Vector3 Origin;
     Vector3 Point;               // in the world
     float Impulse = 0;           // on the body, if the player dies

@@ -11,10 +11,10 @@ struct HitRecord;
 class HitEventsListener {
   public:
     virtual ~HitEventsListener() = default;
-    /// Called when a hit has counted. The victim's health is already reduced; dead players are already gone
-    /// from the scene.
+    /// Called when a hit has counted. The victim's health is already reduced. A dead victim is already
+    /// hidden, and the local player already removed.
     virtual void OnHitEvent(const HitRecord& record) {}
-    /// Called when a player has died without being shot.
+    /// Called when a player has died without a hit, as by falling off the level.
     virtual void OnSuicideEvent(const RoomPlayer& player) {}
 };
 

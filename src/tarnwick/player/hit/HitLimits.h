@@ -20,7 +20,7 @@ class HitLimits {
   private:
     /// The last shot of a weapon. It may still hit others.
     struct Shot {
-        double time = 0;  // the earliest possible time, assuming that no shot before it arrived late
+        double time = 0;  // of the call, or one interval after the previous shot, if that is later
         Vector3 direction;
         OrderedMap<int32_t, int> hits{};  // by victim
     };

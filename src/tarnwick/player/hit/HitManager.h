@@ -36,9 +36,9 @@ class HitManager : public LazySingleton<HitManager> {
 
     // --- For calls that have arrived from the server ---
 
-    /// Computes what a hit takes from the victim. An accepted hit on a living player is passed to `onHit`,
-    /// and then to the listeners unless the victim was protected. `hitTime` is the call's time, in seconds of
-    /// server time.
+    /// Applies a hit to the victim's health and armour. An accepted hit on a living player is passed to
+    /// `onHit`, and then to the listeners unless the victim was protected. `hitTime` is the call's time, in
+    /// seconds of server time.
     ///
     /// Returns false if the shooter was dead, or could not hurt the victim in this way or at all. Players who
     /// join later cannot know that, and must not receive the hit.

@@ -7,11 +7,11 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// A hit that has counted. HitManager creates it on each client; it is never sent.
+/// An accepted hit on a living player. HitManager creates it on each client; it is never sent.
 struct HitRecord {
     RoomPlayer Shooter;  // never null: a detached player if the shooter has left since
     RoomPlayer Victim;
-    int32_t Damage = 0;  // what the hit took from the victim's health, after armour
+    int32_t Damage = 0;  // after armour; can exceed the victim's health; 0 if protected
     AssetRef<Inventory::WeaponParameters> WeaponParameters;
     AssetRef<Main::Inventory::SkinDefinition> Skin;  // null for a weapon without a skin
     bool IsHeadshot = false;

@@ -139,7 +139,7 @@ void PlayerHitController::OnHitEvent(const HitRecord& record) {
 }
 
 void PlayerHitController::Fall(const HitRecord& record) {
-    // If this fails, there is no body to see, but the dead player still leaves the match.
+    // If this fails, there is no body to see, but the dead player is still removed.
     Guard("the fall of a dead player", [&] {
         if (!_occlusion->IsVisible()) _occlusion->SetVisible(true);
         _player->ReleaseCameras();

@@ -39,12 +39,13 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     void EnableBoneHit();
     void DisableBoneHit();
 
-    /// Tells all clients that this player was hit, and notifies `shooter`, which may be null.
+    /// Notifies `shooter`, which may be null, and tells all clients that this player was hit, except by a
+    /// team-mate who cannot hurt them.
     void Hit(const HitData& hitData, const Ref<PlayerHitController>& shooter);
 
     // --- Events. A handler whose component is destroyed is removed automatically. ---
 
-    /// Raised when a hit on this player has counted.
+    /// Raised when this player was hit, even if spawn protection stopped the damage.
     Event<const HitData&>& HitReceived() { return _hitReceived; }
     /// Raised at once when the local player has hit another one, whether or not the hit will count.
     Event<const Ref<PlayerController>&>& HitGiven() { return _hitGiven; }

@@ -6,7 +6,7 @@
 namespace Vornhelm::Tarnwick::Player::Hit {
 
 /// Creates colliders from the shapes of a PlayerHitboxConfig, and shapes from colliders that were placed by
-/// hand on a character's bones. Only used in scenes for authors.
+/// hand on a character's bones. Matches only use `Apply`; the component is for authors' scenes.
 class PlayerHitboxConfigurator : public Component {
     REFLECTED(PlayerHitboxConfigurator, Component)
 

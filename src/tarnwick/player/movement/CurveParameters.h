@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// A curve that a value follows over some time: how a player crouches, how the arms swing after a jump.
+/// A curve that a value follows over some time: how a player crouches, or bends the knees after a jump.
 struct CurveParameters {
     RECORD(CurveParameters)
     Engine::Curve Curve;  // over 0 to 1; clamped beyond its ends

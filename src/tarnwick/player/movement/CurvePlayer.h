@@ -13,7 +13,7 @@ class CurvePlayer {
     // --- Which curve ---
 
     /// Plays the curve from its beginning in `duration` seconds, whatever its own duration is. A running
-    /// blend continues.
+    /// blend starts again.
     void Play(int32_t id, float duration, float time);
     /// Plays the curve from its beginning, in its own duration. For `blend` seconds, but no longer than the
     /// curve lasts, the value blends over from `from`, which moves along with the curve.
@@ -28,8 +28,8 @@ class CurvePlayer {
     float Evaluate(float time);
     /// The value at the end of the curve.
     float EndValue() const { return ValueAt(1); }
-    /// Returns the value at another position, 0 to 1, without going there. A curve that has run past its end
-    /// is at its end afterwards.
+    /// Returns the value at a position from 0 to 1 without going there. A curve that has run past its end is
+    /// at its end afterwards.
     float PeekAt(float position, float time);
 
     // --- The position on the curve ---

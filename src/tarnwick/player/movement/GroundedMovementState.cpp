@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick::Player::Movement {
 namespace {
 
 constexpr float Gravity = 10;           // metres per second squared; less than in a jump
-constexpr float GroundDistance = 1.3f;  // from the knees: players walk down lower steps
+constexpr float GroundDistance = 1.3f;  // below the knees: players only fall if the ground is farther away
 
 }  // namespace
 

@@ -87,7 +87,7 @@ void JumpState::Fly() {
     const float measured = math.HorizontalSpeed();
     // A player who is pushed out of a rock's edge can move much farther than a step; this must not add speed.
     const float speed = std::min(measured > leastSpeed ? measured : leastSpeed, Tuning().baseSpeed);
-    // The player lands with the speed in the air.
+    // Players keep the speed that they had in the air when they land.
     Vector2& input = math.smoothedInput.Current;
     if (math.maxSpeed > 0) input = input.Normalized() * (speed / math.maxSpeed);
     math.animVelocity = Vector2::Lerp(math.animVelocity, math.takeoffAnimVelocity * 0.3f, time * 2);

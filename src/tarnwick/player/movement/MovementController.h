@@ -23,7 +23,7 @@ class MovementStateMachine;
 class Trigger;
 
 /// Moves a player: the local one by input, others to where their snapshots place them. Notifies the player's
-/// MovementEventsListeners of jumps and landings.
+/// MovementEventsListeners of jumps, landings and crouching.
 class MovementController : public Controller, public WeaponChangeListener {
     REFLECTED(MovementController, Controller)
 

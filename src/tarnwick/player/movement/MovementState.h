@@ -11,8 +11,8 @@ class MovementStateMachine;
 /// Base of the states of a player's movement. OnTick sets MovementMath::stepDisplacement; then the player is
 /// moved.
 ///
-/// A tick continues after it has changed the state, so its last change counts: a player who jumps and
-/// crouches at the same time crouches.
+/// A tick continues after it has changed the state, so its last change counts: of players who jump and crouch
+/// at the same time, those who are walking crouch, and those who are standing jump.
 class MovementState : public MachineState<MovementStateId> {
   public:
     MovementState(MovementStateId id, MovementStateMachine& machine, MovementController& player)

@@ -19,13 +19,14 @@ namespace {
 
 using enum BipedMap::Bone;
 
-/// An impulse is applied in equal parts: one at once, and one in each of this many physics steps.
+/// An impulse is divided by this number. One part is applied at once, and one in each of this many physics
+/// steps: a third more than the impulse in total.
 constexpr int ImpulseSteps = 3;
 /// The lowest total impulse of the hits that killed a player, in newton seconds.
 constexpr float LeastImpulse = 50;
 constexpr float Lifetime = 3;  // seconds
 
-/// The bones that have a rigid body, each with the bone that it is attached to.
+/// The bones that have a joint, each with the bone that it is attached to.
 constexpr std::pair<BipedMap::Bone, BipedMap::Bone> Joints[] = {{LeftThigh, Hip},
                                                                 {RightThigh, Hip},
                                                                 {Spine1, Hip},
@@ -124,7 +125,7 @@ void RagdollController::ConnectJoint(Bone child, Bone parent) {
     if (const auto damper = bone->GetComponent<PhysicsDamper>()) damper->SetConnectedBody(body);
 }
 
-/// Copies everything except the fingers.
+/// Copies everything except the fingers and the neck's rotation.
 void RagdollController::CopyPose(const Player::BipedMap& source) {
     const auto place = [](const Ref<Transform>& target, const Ref<Transform>& from) {
         target->SetPosition(from->Position());

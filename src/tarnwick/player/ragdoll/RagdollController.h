@@ -31,7 +31,7 @@ class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic:
   public:
     // --- Set-up, by its pool ---
 
-    /// With `autoReturn`, the body returns to its pool after 3 s, or as soon as nobody sees it.
+    /// With `autoReturn`, the body returns to its pool after 3 s, or as soon as the camera cannot see it.
     void Setup(const Ref<Player::BipedMap>& rig, const AssetRef<RagdollParameters>& parameters,
                bool autoReturn);
     void Initialize(Game::Team team, int32_t playerId);
@@ -40,7 +40,7 @@ class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic:
 
     // --- A death ---
 
-    /// Takes a pose and falls from it, with the character's velocity and pushed by the hit.
+    /// Takes a pose and falls from it, with a share of the character's velocity and pushed by the hit.
     void Simulate(const Ref<Player::BipedMap>& pose, const Vector3& characterVelocity,
                   const Hit::HitData& hitData);
     /// Pushes one bone.

@@ -38,8 +38,8 @@ class RagdollRequest {
     Vector3 _characterVelocity;
 };
 
-/// The bodies of dead players. Their number is fixed: while all are in use, further deaths show none. The
-/// manager is destroyed with the match's scene.
+/// The bodies of dead players. Their number is fixed for each skin: while all are in use, further deaths of
+/// players with that skin show none. The manager is destroyed with the match's scene.
 class RagdollManager : public LazySingleton<RagdollManager> {
     REFLECTED(RagdollManager, LazySingleton<RagdollManager>)
 

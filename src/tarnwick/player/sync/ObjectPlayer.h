@@ -34,7 +34,7 @@ class ObjectPlayer : public Component {
         _remoteTime = _playTime = 0;
     }
 
-    /// Shows the object as it is now. Called automatically in each frame.
+    /// Shows the object at the clock's current time. Called automatically in each frame.
     void Refresh() { Play(_playTime); }
     /// Shows the object as it was at `time` on the sender's clock, minus the delay. Returns false if there is
     /// nothing to show yet.

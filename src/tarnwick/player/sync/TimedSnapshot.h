@@ -60,7 +60,7 @@ struct TimedEventMessage : MessageRecord<TimedEventMessage<Payload>> {
 struct PlaybackClockSettings {
     float MaxDrift = 0.5f;     // above it, the clock jumps
     float DeadBand = 0.06f;    // below it, the clock is not corrected
-    float CorrectionRate = 5;  // in between, the correction per second
+    float CorrectionRate = 5;  // in between, how much a clock that is behind can gain per second
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

@@ -88,7 +88,7 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     KitWeaponId = WeaponId(reader.ReadByte());
     CheckWeapon(KitWeaponId);
     CheckType(KitWeaponId, KitType);
-    if (KitType != WeaponType::DefuseKit) throw ArgumentError("a player's defuse kit is another weapon");
+    if (KitType != WeaponType::DefuseKit) throw ArgumentError("a player's defuse kit is a different weapon");
     Kit = ReadWeapon(reader, KitType, Time);
 }
 

@@ -72,7 +72,7 @@ void ControlsSettingsController::Show(const ControlsSettings& settings) {
     _shootButtonEnabledField->SetOn(settings.ShootButtonEnabled);
     _sightTypeField->SetValue(settings.SightType);
 
-    // Offer the stored colour, too, if it is not in the list.
+    // Offer the stored colour even if it is not in the list.
     std::vector<std::string> colors = _sightColorField->Options();
     if (std::count(colors.begin(), colors.end(), settings.SightColor) == 0) {
         colors.push_back(settings.SightColor);

@@ -31,8 +31,9 @@ class WeaponAnimationController : public Controller {
     void SetEnabled(bool isEnabled);
     const Ref<WeaponAnimationEventController>& EventController() const { return _eventController; }
 
-    /// How far the last shot has pushed the arms back, for the character's animator. Uses the weapon's time.
+    /// Starts the arms' recoil. Times are the weapon's.
     void RegisterShot(float time);
+    /// Returns how far the last shot has pushed the arms back, for the character's animator.
     float GetRecoilValue(float time) const;
 
   private:

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 
-/// Audible events during a weapon's clips. Assets refer to them by number.
+/// Audible events during a weapon's clips.
 enum class WeaponEventType {
     MagazineThrow = 30,
     MagazineAttachHand = 31,
@@ -66,7 +66,7 @@ struct RecoilAnimationSettings {
     float blendTime = 0;  // seconds to blend over from the previous shot
 };
 
-/// How a weapon moves and is held: assets/Weapons/N/N_Animation.
+/// How a weapon moves and is held: the asset Weapons/N/N_Animation.
 class WeaponAnimationParameters : public Asset {
     REFLECTED(WeaponAnimationParameters, Asset)
 
@@ -77,7 +77,7 @@ class WeaponAnimationParameters : public Asset {
     /// Adds a clip that is created at runtime.
     void AddClip(WeaponAnimationClip clip);
 
-    Vector3PairMessage fpsCamOffset;           // position of the arms relative to the eye
+    Vector3PairMessage fpsCamOffset;           // of the first-person camera, relative to the bone Spine2
     Vector3PairMessage weaponDirectorOnStand;  // how others see it held
     Vector3PairMessage weaponDirectorOnCrouch;
     float ArmsShakeMult = 0;  // 0 keeps the arms still, 1 is normal
@@ -94,7 +94,7 @@ class WeaponAnimationParameters : public Asset {
     /// Whether states from the network are only replayed once the character's animator has shown them.
     bool ForceUpdate = false;
     bool ForceUpdateInTpsView = false;
-    /// Whether the weapon's clips make sounds.
+    /// Whether the weapon's clips and shots make sounds.
     bool EventAudio = false;
 
   protected:

@@ -140,8 +140,8 @@ void BombController::PlantBomb() {
         return Physics::Raycast(place, Vector3::Down, length, Layers::Of(GameLayers::Level));
     };
     auto ground = lookDown(PlantPlace(), PlantReach);
-    // On a crate, the hand may reach over the edge. Then put the bomb behind the player's heels, or wherever
-    // else there is ground around the feet, as these may be on the edge, too.
+    // On a crate, the hand may reach over the edge. Then put the bomb behind the player's heels or, if there
+    // is no ground either, elsewhere around the feet.
     const Vector3 waist = Owner()->CachedTransform()->Position() + Vector3::Up;
     const Vector3 behind = -Owner()->CachedTransform()->Forward();
     for (float angle = 0; !ground && angle < 360; angle += 20) {

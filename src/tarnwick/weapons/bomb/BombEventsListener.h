@@ -4,14 +4,16 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
-/// Receives events about the bomb from `BombManager`. Planter and defuser are null if they have left.
+/// Receives events about the bomb from `BombManager`. Planter and defuser may be null if they have left.
 class BombEventsListener {
   public:
     virtual ~BombEventsListener() = default;
 
-    // --- Only for the local player's own actions; the first two are called in each frame of an attempt ---
+    // --- Only for the local player's own actions ---
 
+    /// Called in each frame in which the player tries to plant.
     virtual void OnPlantOutsideSite() = 0;
+    /// Called once, when the player begins to plant.
     virtual void OnPlanting() = 0;
     /// Called when the request to defuse has come back from the room.
     virtual void OnDefusing() = 0;

@@ -30,7 +30,7 @@ class BombExtendedParameters : public Asset {
 
     // --- Countdown ---
 
-    /// In descending order of time. If empty, the bomb beeps in every frame.
+    /// In descending order of time. If empty, the bomb is silent until its last seconds.
     const std::vector<BombBeepStep>& BeepSteps() const { return _beepSteps; }
     /// How many seconds before the explosion the bomb stops beeping and shines constantly.
     float FinalClipTime() const { return _finalClipTime; }

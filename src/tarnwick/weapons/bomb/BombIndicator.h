@@ -12,7 +12,7 @@ class BombIndicator : public Component {
   public:
     /// The light is off until Play is called.
     void Initialize();
-    /// The flare for the next blinks.
+    /// Sets the flare that the next call of Play shows.
     void SetFlare(const AssetRef<Engine::Flare>& flare) { _flare = flare; }
     /// A blink starts bright and fades over the interval, in seconds. The brightness applies at a distance of
     /// one metre. If it loops, the light blinks until Stop is called.

@@ -88,8 +88,8 @@ void BombManager::WhenDestroyed() {
 
 void BombManager::BindPlayer(const Ref<WeaponryController>& weaponry,
                              const Ref<Player::Hit::PlayerHitController>& hit) {
-    if (!weaponry) throw ArgumentNullError("weaponry");
-    if (!hit) throw ArgumentNullError("hit");
+    if (!weaponry) throw ArgumentNullError("no weaponry was given");
+    if (!hit) throw ArgumentNullError("no hit controller was given");
     _boundWeaponry = weaponry;
     _boundHitController = hit;
     if (IsLocalCarrier()) {
@@ -107,7 +107,8 @@ void BombManager::UnbindPlayer(const Ref<WeaponryController>& weaponry) {
 // --- A new round ---
 
 void BombManager::Clear() {
-    if (!RoomService::Client().IsMaster()) throw InvalidOperationError("only the master clears the bomb");
+    if (!RoomService::Client().IsMaster())
+        throw InvalidOperationError("only the master client can remove the bomb");
     NetworkView()->RemoveBufferedCalls();
     NetworkView()->CallBuffered(&BombManager::ClearViaServer);
 }
@@ -236,7 +237,7 @@ bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
            PlayerProps::GetTeam(info.sender) == team;
 }
 
-/// Allows for the distance to the ground: the hand was in the site, and the bomb is below it.
+/// Allows for the planter's reach: only the planter has to be in the site, not the bomb.
 bool BombManager::IsAtSite(const Vector3& position) const {
     const Vector3 reach = Vector3::One * BombController::PlantReach;
     return std::ranges::any_of(_bombSites, [&](const Ref<BombSite>& site) {
@@ -311,7 +312,7 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
         _isDefuseRequestPending = false;
         if (_listener) _listener->OnDefusing();
     }
-    if (!IsBombPlanted()) return;  // the sender was away, and another round has begun
+    if (!IsBombPlanted()) return;  // the sender was away, and a new round has begun
     const bool isNear =
         Player::PlayerManager::Instance()->CouldBeNear(info, GetPlantedBombPosition(), FarthestSapper);
     if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);

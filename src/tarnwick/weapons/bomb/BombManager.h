@@ -46,7 +46,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     // --- The carrier ---
 
-    /// Whether somebody has got the bomb in this round, wherever it is now.
+    /// Whether the round already has its bomb, wherever that is now.
     bool HasBomb() const;
     bool IsCarrier(const RoomPlayer& player) const;
     bool IsLocalCarrier() const;
@@ -68,12 +68,12 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     bool CheckPlantSite(const Ref<BombController>& bomb);
     void PlantBomb(const Vector3& position, float yRotation);
 
-    // --- The planted bomb. Times are the room's, in seconds. For events that have not happened, the getters
-    //     throw InvalidOperationError. ---
+    // --- The planted bomb. Times are the room's, in seconds. The getters for its place throw
+    //     InvalidOperationError while no bomb is planted. ---
 
     bool IsBombPlanted() const;
     double PlantTime() const { return _plantTime; }
-    /// Remains set after the explosion, until the next plant. Null if the planter has left.
+    /// Remains set until the next plant. Null if the planter had left before this client received the plant.
     const RoomPlayer& Planter() const { return _planter; }
     Ref<Transform> GetPlantedBombTransform() const;
     Vector3 GetPlantedBombPosition() const;
@@ -81,7 +81,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     // --- Defusing ---
 
-    /// Whether a planted bomb is within this distance of the local player's eye, and there is still time.
+    /// Whether a planted bomb is within this distance of the local player's eye, and has neither exploded nor
+    /// been defused. Throws InvalidOperationError if the player has no character.
     bool CanDefuse(float distance) const;
     /// Asks the room to let the local player defuse. Does nothing while another living player is defusing.
     void StartDefuse(float distance, float duration);
@@ -99,6 +100,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     bool IsDefused() const { return _isDefused; }
     /// When the planted bomb is due to explode.
     double DetonationTime() const;
+    /// Both throw InvalidOperationError if that has not happened.
     double ExplosionTime() const;
     double DefusedTime() const;
     const RoomPlayer& Defuser() const { return _defuser; }

@@ -21,7 +21,7 @@ class BombParameters : public WeaponParameters {
 
     /// In metres. Nobody beyond it is hurt, so at 0 nobody is.
     float DamageRadius() const { return _damageRadius; }
-    /// The health lost where the damage curve is 1.
+    /// The damage, before armour, where the damage curve is 1.
     float Damage() const { return _damage; }
     /// How hard bodies are thrown there.
     float Impulse() const { return _impulse; }

@@ -9,7 +9,7 @@ class DefuseKitParameters : public WeaponParameters {
     REFLECTED(DefuseKitParameters, WeaponParameters)
 
   public:
-    /// In seconds. At 0, the bomb is defused as soon as a player reaches it.
+    /// In seconds. At 0, the bomb is defused as soon as a player begins.
     float DefuseDuration() const { return _defuseDuration; }
     /// The maximum distance from the eye to the bomb, in metres. At 0, nobody can defuse.
     float DefuseDistance() const { return _defuseDistance; }

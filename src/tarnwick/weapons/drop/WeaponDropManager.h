@@ -20,8 +20,8 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
   public:
     using DropRef = Ref<WeaponDropController>;
-    /// The maximum number of weapons on the ground per player. Further drops vanish: otherwise a modified
-    /// client could flood the level with weapons.
+    /// The maximum number of weapons on the ground per player. Further drops vanish, except the bomb:
+    /// otherwise a modified client could flood the level with weapons.
     static constexpr int MostDropsOfOne = 20;
 
     WeaponDropManager();

@@ -13,7 +13,7 @@ struct WeaponDropMessage : Engine::MessageRecord<WeaponDropMessage> {
     Main::Inventory::InventoryItemId SkinId{};
     Engine::Vector3 Position;   // in the world
     Engine::Vector3 Rotation;   // in degrees
-    Engine::Vector3 Direction;  // of the throw; need not be normalized
+    Engine::Vector3 Direction;  // of the throw; need not be normalised
     int32_t DropperViewId = 0;  // the player who drops it, 0 for nobody
     int16_t MagazineAmmo = 0;   // of guns
     int16_t ReserveAmmo = 0;

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// How dropped weapons fly, and their sounds: assets/Settings/WeaponDrops.
+/// How dropped weapons fly, and their sounds: assets/Settings/WeaponDrops.yaml.
 class WeaponDropParameters : public Asset {
     REFLECTED(WeaponDropParameters, Asset)
 

@@ -26,7 +26,7 @@ class WeaponDropPool : public KeyedObjectPool<WeaponId, Ref<WeaponDropController
     bool Contains(WeaponId id) { return Prototypes().Contains(id); }
     /// Throws KeyNotFoundError if the weapon cannot be dropped in this match.
     const AssetRef<WeaponParameters>& GetParameters(WeaponId id) { return Prototypes().At(id).Parameters; }
-    /// Called when the video settings allow another level of detail.
+    /// Called when the video settings have changed the level of detail.
     void RebuildLods();
 
   protected:

@@ -31,7 +31,7 @@ ENUM_NAMES(GunState, Reloading, PreReload, Switching, TryToSwitch, Ready)
 /// How the player aims with a gun. The numbers are sent to other clients.
 enum class GunAimState : std::uint8_t {
     Aiming = 0,
-    AimingReload = 1,  // the scope is lowered between two shots
+    AimingReload = 1,  // the scope is lowered until the rifle is ready again
     NotAiming = 2,
     StartingAiming = 3,
     FinishingAiming = 4
@@ -168,7 +168,7 @@ class GunController : public WeaponController {
     bool _isScopeUp = false;
 
     std::vector<ShotBatch> _outgoingShots;  // since the last snapshot
-    std::vector<ShotBatch> _toldShots;      // in the last snapshot
+    std::vector<ShotBatch> _toldShots;      // new in the last snapshot
     std::vector<Action<>> _pendingEffects;  // run after the camera's recoil has been applied
 
     // --- Other players' guns ---

@@ -53,9 +53,9 @@ void GunController::UpdateScope(bool isOwner) {
     }
 }
 
-/// Hides the arms and the rifle while the player looks through the scope, even if somebody only starts
-/// spectating then. A lowered scope does not affect them, as they may be hidden while another weapon is taken
-/// out.
+/// Hides the arms and the rifle while the player looks through the scope, even for a spectator who arrives
+/// then. Only shows them at the moment when the scope is lowered: later, they may be hidden because another
+/// weapon is being drawn.
 void GunController::SetScopeUp(bool isUp) {
     const auto& holder = Owner()->FpsCameraHolder();
     if (holder && (isUp || _isScopeUp)) holder->SetActive(!isUp);

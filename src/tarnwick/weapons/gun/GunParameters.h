@@ -24,13 +24,13 @@ ENUM_NAMES(MuzzleFlashType, PistolType1, SniperType1)
 
 namespace Vornhelm::Tarnwick::Inventory::Weapon {
 
-/// How the first-person camera moves to a sight, and how it moves while looking through it. The progress of a
-/// transition runs from 0 to 1; offsets are in centimetres.
+/// How the first-person camera moves to a collimator sight, and how it moves while looking through it. The
+/// progress of a transition runs from 0 to 1. Shaking, lag and kicks are in centimetres.
 struct GunSightViewParameters {
     RECORD(GunSightViewParameters)
 
     float _aimingStartDuration = 0, _aimingEndDuration = 0;  // seconds; 0 switches at once
-    Vector3PairMessage _cameraNrearedTR;                     // the camera's local pose at the sight
+    Vector3PairMessage _cameraNrearedTR;                     // local pose at the sight, in metres
     Curve _cameraTRNearingCurve, _cameraFOVNearingCurve;     // by progress: 0 at rest, 1 at the sight
     float _defaultFOV = 0, _aimingFOV = 0;                   // degrees
 
@@ -151,7 +151,8 @@ class GunParameters : public WeaponParameters {
     float ReloadStartOffset() const { return _reloadStartOffset; }
     float RoundInsertDuration() const { return _roundInsertDuration; }
     float RoundInsertOffset() const { return _roundInsertOffset; }
-    /// Between the last shot and the automatic reload.
+    /// The minimum time between the last shot and a reload. An automatic reload does not wait for it while a
+    /// collimator sight is in use.
     float PreReloadTime() const { return _preReloadTime; }
     /// From taking the gun in hand until it is ready.
     float TakeDuration() const { return _takeDuration; }
@@ -178,7 +179,7 @@ class GunParameters : public WeaponParameters {
     /// Slows turning while the player looks through the sight.
     float ScopeAimSensitivityMult() const { return _scopeAimSensitivityMult; }
 
-    // --- Shown in shops, 0 to 100 ---
+    // --- Only shown in the shop; more is better ---
 
     std::int32_t RecoilControl() const { return _recoilControl; }
     std::int32_t AccurateRange() const { return _accurateRange; }  // metres

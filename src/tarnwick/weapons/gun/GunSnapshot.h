@@ -34,8 +34,8 @@ struct ShotBatch {
     static void Exchange(auto& codec, auto& m) { codec(m.Time, m.Shots); }
 };
 
-/// A gun's state, and its shots since the last snapshot but one, because the last one may have been lost. All
-/// fields are sent.
+/// A gun's state, and its shots since the last snapshot but one, because the last one may have been lost. Its
+/// time is not sent, because the whole snapshot has one.
 struct GunSnapshot : WeaponSnapshot {
     /// Oldest first. Interpolated snapshots share the list of the later one. Never null.
     std::shared_ptr<const std::vector<ShotBatch>> Shots = std::make_shared<std::vector<ShotBatch>>();

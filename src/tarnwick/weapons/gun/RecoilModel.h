@@ -35,7 +35,7 @@ class RecoilModel {
 
     const RecoilParameters* _parameters;
     float _lastShotTime = 0;
-    float _baseProgress = 0;  // right after the last shot
+    float _baseProgress = 0;  // when the last shot was fired
     Vector2 _baseOffset;
     float _step = 0;  // how far it moves towards the next point
     float _progress = 0;

@@ -21,7 +21,7 @@ class MagazineController : public Component {
     enum class MagazineState { NotStated, Attached, Thrown };
 
     TransformMessage _attachPose;  // in the hand
-    float _lifetime = 0;           // seconds on the ground
+    float _lifetime = 0;           // seconds after the throw
 
     MagazineState _state = MagazineState::NotStated;
     double _throwTime = 0;

@@ -80,7 +80,7 @@ void WeaponLodGroup::SetLevel(int level) {
     CheckInitialized();
     if (level < 0 || size_t(level) >= _weaponLayers.size()) {
         Log::Of<WeaponLodGroup>().Error(
-            Format("{0} has {1} levels of detail, not level {2}", Name(), _weaponLayers.size(), level));
+            Format("{0} has no level {2}, only {1} levels of detail", Name(), _weaponLayers.size(), level));
         return;
     }
     _level = level;

@@ -9,7 +9,7 @@
 namespace Vornhelm::Tarnwick::Inventory {
 
 /// Shows a weapon's model in one of two levels of detail, either in one piece or as separate, movable parts.
-/// All other functions throw InvalidOperationError before Initialize.
+/// Changing anything before Initialize throws InvalidOperationError.
 class WeaponLodGroup : public Component {
     REFLECTED(WeaponLodGroup, Component)
 
@@ -17,7 +17,7 @@ class WeaponLodGroup : public Component {
     static constexpr int FirstPersonLevel = 0;
     static constexpr int ThirdPersonLevel = 1;  // including weapons on the ground
 
-    /// On the first call, takes over the model, which has to be the only child. Copies of an initialized
+    /// On the first call, takes over the model, which has to be the only child. Copies of an initialised
     /// group need no model.
     void Initialize(WeaponId id);
     /// Logs an error and changes nothing if the level is unknown.
@@ -31,7 +31,7 @@ class WeaponLodGroup : public Component {
     bool IsCombined() const { return _isCombined; }
 
     void SetMaterial(const AssetRef<Material>& material);
-    /// Called when the video settings allow another level of detail.
+    /// Called when the video settings have changed the level of detail.
     void Rebuild();
     /// The weapon's own renderer first, then one for each part.
     const std::vector<Ref<MeshRenderer>>& Renderers() const { return _meshRenderers; }

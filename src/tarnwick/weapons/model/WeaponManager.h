@@ -22,14 +22,14 @@ class WeaponManager : public LazySingleton<WeaponManager> {
     WeaponManager();
     ~WeaponManager() override;
 
-    // --- Set-up. Repeating it throws InvalidOperationError, and so does everything below without it. ---
+    // --- Set-up. Using weapons before Create, or calling Create twice, throws InvalidOperationError. ---
 
     /// Creates `poolSize` objects of each weapon, which is enough for a team. Knives get twice as many,
     /// because everybody has one.
     void Create(WeaponParametersList weapons, int poolSize);
     /// Creates one object of each existing weapon, for tools and test scenes.
     void CreateDefault();
-    /// Creates more objects until `count` are free, for a weapon that more than one team may hold.
+    /// Creates more objects until `count` are free, for a weapon that players of both teams may hold.
     void Reserve(WeaponId id, int count);
     /// Sets whether guns that are handed out from now on never run out of reserve rounds.
     void SetFixedReserve(bool isFixed) { _fixedReserve = isFixed; }
@@ -56,7 +56,7 @@ class WeaponManager : public LazySingleton<WeaponManager> {
 
     /// Invoked when the local player fires.
     GameEvent<Ref<WeaponController>> ShotFired;
-    /// Invoked when a player gets a weapon.
+    /// Invoked when the local player gets a weapon, and when any player spawns with the knife.
     GameEvent<Ref<WeaponController>> WeaponSet;
     void RaiseShotFired(const Ref<WeaponController>& gun) { ShotFired.Invoke(gun); }
     void RaiseWeaponSet(const Ref<WeaponController>& weapon) { WeaponSet.Invoke(weapon); }

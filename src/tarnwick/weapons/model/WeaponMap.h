@@ -14,7 +14,7 @@ class WeaponMap : public Component {
   public:
     void Initialize();
 
-    /// Returns null for MuzzlePoint, too, because it is a point, not a part that can be shown.
+    /// Returns null for MuzzlePoint, because it is a point, not a part that can be shown.
     Ref<SceneObject> GetPart(WeaponPart part) const;
     Ref<SceneObject> MuzzlePoint() const { return At(WeaponPart::MuzzlePoint); }
 

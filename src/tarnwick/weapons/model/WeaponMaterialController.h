@@ -19,10 +19,10 @@ class WeaponMaterialController : public Component {
     void SetWeapon(WeaponId id);
     /// Called each time the weapon is handed out. None means the plain look.
     void Initialize(InventoryItemId skinId) { _skinId = skinId; }
-    /// Called after each change of the level of detail.
+    /// Called after each change of the skin, the level of detail or the material quality.
     void Refresh();
-    /// Called when a skin has been loaded for a level of detail. Returns false if this weapon needs another
-    /// one.
+    /// Called when a skin has been loaded for a level of detail. Returns false if this weapon needs a
+    /// different skin or level.
     bool TryApply(InventoryItemId skinId, int level);
     void OnReturnToPool();
 

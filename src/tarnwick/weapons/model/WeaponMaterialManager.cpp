@@ -33,7 +33,7 @@ void WeaponMaterialManager::WhenDestroyed() {
     LazySingleton::WhenDestroyed();
 }
 
-/// Other players' weapons always use the lowest quality, the local player's what the settings allow: 0 to 3.
+/// Weapons in first person use the quality from the settings, 0 to 3. All others use the lowest one.
 int WeaponMaterialManager::Tier(int level) const {
     if (level != 0) return 0;
     return std::clamp(int(VideoSettingsStore::Instance().MaterialQuality()), 0, 3);

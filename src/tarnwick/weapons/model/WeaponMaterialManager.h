@@ -13,8 +13,8 @@ namespace Vornhelm::Tarnwick::Inventory {
 class WeaponLodGroup;
 class WeaponMaterialController;
 
-/// Loads the materials that weapons share. The local player's skins are available from the start; those of
-/// others are loaded one by one, and their weapons have the plain look until then.
+/// Loads the materials that weapons share. In first person, the local player's equipped skins are available
+/// from the start. All others are loaded one by one, and their weapons have the plain look until then.
 class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     REFLECTED(WeaponMaterialManager, LazySingleton<WeaponMaterialManager>)
 
@@ -51,7 +51,7 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     void WhenDestroyed() override;
 
   private:
-    /// A skin in a level of detail: 0 in the local player's hands, 1 seen from outside.
+    /// A skin in a level of detail: 0 in first person, 1 seen from outside.
     struct SkinMaterialRequest {
         SkinRef skin;
         int level = 0;

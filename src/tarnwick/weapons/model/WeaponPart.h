@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// The parts of weapon models. Each is a child of the model, with the same name.
+/// The parts of weapon models. All except Weapon are children of the model, with the same names.
 enum class WeaponPart {
     Magazine1 = 1,
     Magazine2 = 2,  // the one in the left hand

@@ -28,7 +28,7 @@ class WeaponPool : public KeyedObjectPool<WeaponId, Ref<WeaponController>, Weapo
         return Prototypes().At(id).Assets->Parameters();
     }
     const WeaponParametersList& Weapons() const { return _weapons; }
-    /// Called when the video settings allow another level of detail.
+    /// Called when the video settings have changed the level of detail.
     void RebuildLods();
 
   protected:

@@ -19,11 +19,11 @@ TEST(ArmsRaceKills, RaiseTheLevelOnceThereAreEnough) {
     } cases[] = {{"none", {}, false, false},
                  {"one of two", {WeaponId::M4}, false, false},
                  {"both", {WeaponId::M4, WeaponId::M4}, false, true},
-                 {"one with another gun", {WeaponId::M4, WeaponId::AWM, WeaponId::AWM}, false, false},
+                 {"one with the right gun", {WeaponId::M4, WeaponId::AWM, WeaponId::AWM}, false, false},
                  {"the knife that everybody has", {WeaponId::Knife}, false, true},
-                 {"another knife", {WeaponId::KnifeKarambit}, false, false},
+                 {"a different knife", {WeaponId::KnifeKarambit}, false, false},
                  {"the leader", {WeaponId::M4}, true, true},
-                 {"the leader, but with another gun", {WeaponId::AWM}, true, false}};
+                 {"the leader, but with a different gun", {WeaponId::AWM}, true, false}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
         const auto player = std::make_shared<Realtime::Player>(2, false);

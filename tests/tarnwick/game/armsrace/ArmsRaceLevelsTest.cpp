@@ -43,7 +43,7 @@ TEST_F(ArmsRaceLevelsTest, TwoLevelUpsAtOnceCountOnceAndNobodyFallsBelowTheFirst
     EXPECT_EQ(ArmsRaceProps::AddWeaponKill(local), 1);
     helper->SendLevelUp();
     helper->SendLevelUp();
-    EXPECT_EQ(ArmsRaceProps::GetLevel(local), 0) << "the level counted before everybody heard of it";
+    EXPECT_EQ(ArmsRaceProps::GetLevel(local), 0) << "the level counted before everybody was notified of it";
     ASSERT_TRUE(Hears("+11 ")) << heard;
     EXPECT_EQ(ArmsRaceProps::GetWeaponKills(local), 0);
     helper->SendLevelDown();

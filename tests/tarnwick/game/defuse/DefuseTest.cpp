@@ -10,7 +10,7 @@
 namespace Vornhelm::Tarnwick::Game::Defuse {
 namespace {
 
-/// The game's own rules, in a room with the local player and a guest.
+/// The game's own rules, in the local player's room. Some tests let a guest in.
 class DefuseTest : public RoomTest {
   protected:
     void SetUp() override {
@@ -70,7 +70,8 @@ TEST_F(DefuseTest, TheBestPlayerHasMostKillsThenMostAssistsThenJoinedLast) {
 
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::DefusingBomb), "Anna defused the bomb");
     EXPECT_EQ(RoundEndingState::GetMvpText(nullptr, MvpReason::MostEliminations), "");
-    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna") << "claims kills";
+    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna")
+        << "claims kills of a player who has none";
     PlayerProps::AddRoundKill(Local());
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna: most kills");
     EXPECT_THROW(RoundEndingState::GetMvpText(Local(), MvpReason(4)), OutOfRangeError);

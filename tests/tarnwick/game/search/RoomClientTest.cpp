@@ -230,7 +230,7 @@ TEST_F(Matchmaking, EachFailureThrowsItsErrorAndFreesTheClient) {
     EXPECT_EQ(Outcome(RoomClient::FindRoom(std::nullopt, request, nullptr, {})), "ArgumentNullError");
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", std::make_shared<JoinRoomRequest>("nowhere"), nullptr, {})),
               "RoomJoinFailedException");
-    Device::Current().applicationVersion.assign(5000, 'x');  // refused like a login with another version
+    Device::Current().applicationVersion.assign(5000, 'x');  // refused like a login with a different version
     EXPECT_EQ(Outcome(RoomClient::FindRoom("fra", request, nullptr, {})), "RoomVersionException");
     Device::Current().applicationVersion = "test";
     server.reset();
@@ -384,7 +384,8 @@ TEST_F(Matchmaking, PlayersWhoLeaveAnIdleRoomMeetInANewOneOrJoinARunningMatch) {
     EXPECT_TRUE(RunUntil([&] { return waiting.client.Update(), search() == "waiting"; }));
 }
 
-// Modified games open such rooms. The player would end up in the menu, and the next search in the same room.
+// Modified clients open such rooms. The player would end up in the menu, and the next search in the same
+// room.
 TEST_F(Matchmaking, SkipsRoomsWhoseMatchCannotBePlayed) {
     const Realtime::Table traps[] = {{{RoomProps::RegionKey, "nowhere"}},
                                      {{RoomProps::LevelKey, "nowhere"}},

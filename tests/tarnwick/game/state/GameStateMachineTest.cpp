@@ -27,7 +27,7 @@ struct Diary : Component, GameStateListener {
 };
 FIELDS(Diary)
 
-/// Tells the state machine about room changes, as the match's controller does.
+/// Notifies the state machine of room changes, as the match's controller does.
 struct Follower : RoomBehavior {
     REFLECTED(Follower, RoomBehavior)
 
@@ -70,7 +70,7 @@ class GameStateMachineTest : public RoomTest {
         Follow(machine);
     }
     ~GameStateMachineTest() override { RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(follower)); }
-    /// Makes this state machine hear of the room's states.
+    /// Notifies this state machine of the room's states from now on.
     void Follow(GameStateMachine& match) {
         follower->machine = &match;
         RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(follower));

@@ -228,7 +228,7 @@ TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheMatchEnds) {
     board->SetGameModeAndLevel("Deathmatch", "Quarry");
     board->SetComparer(std::make_shared<PlayerRowComparer>());
     const RoomPlayers& all = RoomService::Players();
-    all[1]->Properties()->Set(PlayerProps::MvpCountKey, 2'147'483'647);  // only a modified game sends this
+    all[1]->Properties()->Set(PlayerProps::MvpCountKey, 2'147'483'647);  // only a modified client sends this
     const auto guards = [&] {
         std::string names;
         for (const auto& row : Below(*board, "Safe/Board/Guards/Players")->Children()) {

@@ -11,7 +11,7 @@ using namespace Vornhelm::Tarnwick::Game::Radar;
 
 namespace {
 
-/// The local player and a teammate, both raiders, and a guard behind the player.
+/// The local player and a teammate, both raiders, and a guard. The other two are behind the camera.
 class RadarTest : public Player::PlayerTest {
   protected:
     void Enter() override {

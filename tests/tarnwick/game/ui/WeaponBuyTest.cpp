@@ -133,7 +133,7 @@ TEST_F(WeaponBuyTest, WeaponsThatAreTooExpensiveShowTheMissingMoney) {
     TakePicture("expensive");
     TapRow("Safe/Weapons", "G22");
     EXPECT_EQ(shop->bought, "G22 ");
-    // Another tap shows that the player wants to buy more.
+    // The menu stays open, so that the player can buy more.
     Frame(1, 0.1f);
     TapRow("Safe/Categories", "Pistols");
     for (int i = 0; i < 12; i++) Frame(1, 0.1f);

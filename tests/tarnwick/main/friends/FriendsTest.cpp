@@ -115,7 +115,7 @@ TEST_F(FriendsTest, ListsFriendsAndKeepsThemUpToDate) {
         Frame();
     };
     change("1;ab;Dee;;party;");
-    EXPECT_TRUE(menu->IsShown()) << "a friend who changes all the time could not be removed";
+    EXPECT_TRUE(menu->IsShown()) << "the menu closed because its friend changed";
     TakePicture("FriendMenu");
     menu->Hide();
     Frame();
@@ -268,7 +268,7 @@ TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyAfterConfirmation) {
     ExpectShown(FriendsPage, "");
     EXPECT_EQ(Find("FriendsPage/Party/Alone/Count")->GetComponent<Label>()->Text(), "Online: 0 / 0");
     EXPECT_TRUE(RunUntil([&] { return FriendActions::CanExecute(FriendActionKind::AddFriend, iris); }))
-        << "in a chat that is still open";
+        << "a removed friend cannot be added again in an open chat";
 }
 
 }  // namespace

@@ -126,10 +126,10 @@ TEST_F(InventoryPagesTest, PagesAdaptToAResizedWindow) {
     EXPECT_EQ(Tiles().size(), 25u);
     SetScreen(1920, 1080);
     Frame(2);
-    EXPECT_EQ(Tiles().size(), 15u) << "while it is open";
+    EXPECT_EQ(Tiles().size(), 15u) << "the open page did not adapt";
     tab->Close();
     tab->Open();
-    EXPECT_EQ(Tiles().size(), 15u) << "the last rows would be below the page";
+    EXPECT_EQ(Tiles().size(), 15u) << "the reopened page has a wrong number of rows";
 }
 
 TEST_F(InventoryPagesTest, ATapOnANewItemRemovesItsMark) {
@@ -201,7 +201,7 @@ TEST_F(InventoryPagesTest, ASkinCanBeInspectedFromAllSides) {
     SetItems({"1;46003;1", "2;401;0"});
     OpenTab();
     ASSERT_TRUE(RunUntil([] {
-        EXPECT_FALSE(SceneObject::Find("Inspect")) << "it must not cover the menu before it is opened";
+        EXPECT_FALSE(SceneObject::Find("Inspect")) << "it covers the menu before it is opened";
         return bool(InspectController::Instance());
     }));
     const Ref<InspectController> screen = InspectController::Instance();
@@ -338,7 +338,7 @@ TEST_F(InventoryServiceTest, TheStripStopsAtTheItemFromTheService) {
     const auto items = InventoryManager::Instance()->GetItems();
     const auto won = std::ranges::max_element(items, {}, [](const auto& item) { return item->Id(); });
     EXPECT_EQ(stoppedAt, (*won)->Definition()->Name);
-    EXPECT_TRUE(InspectController::Instance()->IsOpened()) << "the player can already see the item";
+    EXPECT_TRUE(InspectController::Instance()->IsOpened()) << "the new item is not shown";
     EXPECT_EQ(Below(*InspectController::Instance(), "Canvas/Safe/Name")->GetComponent<Label>()->Text(),
               (*won)->Definition()->Name);
 }

@@ -54,7 +54,7 @@ class LobbyControllerTest : public SocialServiceTest {
     static bool IsAskedForRegion() { return bool(SceneObject::FindAnywhere<RegionSelectDialog>()); }
     void CreateLobby() {
         TapOn("Alone/Create");
-        // The answer arrives after the party, and until then a dialog covers all buttons.
+        // The party appears before the answer arrives, and until then a dialog covers all buttons.
         ASSERT_TRUE(RunUntil([&] { return IsShown("Members") && !Dialogs::IsAnyShown(); }));
         Frame(2);
     }
@@ -132,7 +132,7 @@ TEST_F(LobbyControllerTest, MembersWaitForTheOwnerUnlessTheOwnerIsPlaying) {
     EXPECT_TRUE(RunUntil([&] { return IsShown("Search"); }));
     TakePicture("PartySearches");
     EXPECT_FALSE(IsShown("Search/Cancel"));
-    EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave")) << "he need not wait";
+    EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave")) << "members cannot leave while the party searches";
     // The player was disconnected when the party was called, and still follows.
     host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
     EXPECT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
@@ -233,15 +233,15 @@ TEST_F(LobbyControllerTest, PlayersSwitchPartiesOnlyIfTheNewOneAcceptsThem) {
     };
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     join();
-    EXPECT_TRUE(service->IsLobbyOwner()) << "he has lost his own for nothing";
+    EXPECT_TRUE(service->IsLobbyOwner()) << "the player lost their own party for nothing";
 
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});
     const auto choice = Find("Dialogs/TypeDialog")->GetComponent<LobbyTypeSelectDialog>();
     choice->Show([](LobbyType) {});
     join();
-    EXPECT_FALSE(choice->IsShown()) << "he does not lead this one";
+    EXPECT_FALSE(choice->IsShown()) << "a member can still change the type of the party";
     EXPECT_EQ(service->GetLobby()->OwnerId(), host->id);
-    EXPECT_EQ(Text(chat).find("Hello"), std::string::npos) << "what others have said";
+    EXPECT_EQ(Text(chat).find("Hello"), std::string::npos) << "the chat of the previous party is still shown";
 }
 
 // A modified game can name any level.
@@ -299,7 +299,7 @@ TEST_F(LobbyControllerTest, PlayersWhoLeaveThePartyDoNotFollowItIntoAMatch) {
     host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
     ASSERT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
 
-    // The service reports it before the player has reached the room.
+    // The service reports the departure before the player has reached the room.
     service->Profile().Data().Set(ServiceProtocol::Profile::Lobby, nullptr);
     ServiceScreens::Lobby->RefreshLobby();
     ASSERT_TRUE(RunUntil([&] { return owner.Update(), !RoomClient::IsActive(); }));
@@ -395,13 +395,13 @@ TEST_F(CrashTest, MembersRejoinThePartysMatchAfterACrash) {
     ComeBack(false);
     EXPECT_TRUE(IsLedBack());
 
-    // Then the leader's game crashes, and the player leaves the match.
+    // Then the owner's game crashes, and the player leaves the match.
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
     other->socket.Abort();
     ASSERT_TRUE(RunUntil([&] { return !service->GetLobby()->Owner()->GetPlayInGame()->GameRoom; }));
     Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
     OpenTab();
-    EXPECT_FALSE(IsShown("Search")) << "he would be led in again when the leader returns";
+    EXPECT_FALSE(IsShown("Search")) << "the player is still waiting for a match that they have left";
 }
 
 TEST_F(CrashTest, MembersRejoinThePartysMatchAfterADisconnect) {
@@ -419,7 +419,7 @@ TEST_F(CrashTest, MembersRejoinThePartysMatchAfterADisconnect) {
     EXPECT_TRUE(IsLedBack());
 }
 
-TEST_F(CrashTest, LeadersRejoinThePartysMatchAfterACrash) {
+TEST_F(CrashTest, OwnersRejoinThePartysMatchAfterACrash) {
     ComeBack(true);
     EXPECT_TRUE(IsLedBack());
 }
@@ -435,10 +435,10 @@ TEST_F(CrashTest, PlayersWhoJoinThePartyAfterTheMatchBeganAreNotAdmitted) {
     EXPECT_FALSE(RoomService::Client().InRoom());
 }
 
-TEST_F(CrashTest, ThePartyDoesNotWaitIfTheMatchEndsBeforeTheLeaderRejoins) {
+TEST_F(CrashTest, ThePartyDoesNotWaitIfTheMatchEndsBeforeItsOwnerRejoins) {
     ComeBack(true);
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), former.Update(), RoomClient::IsActive(); }));
-    other->socket.Abort();  // the other player leaves, too
+    other->socket.Abort();  // the other player leaves
     EXPECT_TRUE(
         RunUntil([&] { return companion.Update(), former.Update(), service->GetLobby()->Joinable(); }));
 }

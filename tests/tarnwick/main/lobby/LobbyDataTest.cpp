@@ -33,7 +33,7 @@ TEST_F(LobbyDataTest, ReadsThePartysOptions) {
     EXPECT_EQ(LobbyData::GetOptions().Levels, (std::vector<std::string>{"Harbor", ""}));
 
     SetData({{"options", R"({"levels":[],"mode":"../Defuse"})"}});
-    EXPECT_EQ(LobbyData::GetOptions().GameMode, "Defuse") << "nobody could start with another one";
+    EXPECT_EQ(LobbyData::GetOptions().GameMode, "Defuse") << "a mode that nobody can start was kept";
 
     for (const char* const malformed : {"", "[]", R"({"mode":"Defuse"})", R"({"levels":[]})",
                                         R"({"mode":1,"levels":[]})", R"({"mode":"Defuse","levels":[1]})"}) {

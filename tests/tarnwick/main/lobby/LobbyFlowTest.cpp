@@ -92,8 +92,8 @@ TEST_F(LobbyFlowTest, PlayersRefusedByAPartyKeepSearchingAndKeepTheInvitation) {
     Messages::PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>(lobby, sender, 1));
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     Finish(LobbyFlow::JoinLobby(lobby));
-    EXPECT_TRUE(isSearching) << "the party plays";
-    EXPECT_EQ(Messages::PartyInvites::Pending().Count(), 1u) << "he can accept it later";
+    EXPECT_TRUE(isSearching) << "the search ended although the party refused the player";
+    EXPECT_EQ(Messages::PartyInvites::Pending().Count(), 1u) << "the invitation is gone";
     EXPECT_FALSE(service->IsInLobby());
 
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});

@@ -31,7 +31,7 @@ class LobbyMembersViewTest : public SocialTest {
                                     nullptr));
         Frame(2);
     }
-    /// Returns the visible slots: the leader as [name], invited players as (name), empty slots as -.
+    /// Returns the visible slots: the owner as [name], invited players as (name), empty slots as -.
     std::string Shown() const {
         std::string text;
         for (const auto& slot : SceneObject::FindAllAnywhere<LobbyMemberView>()) {

@@ -277,7 +277,7 @@ TEST_F(MessagesTabTest, MessagesCanBeAnsweredDuringASearchForAMatch) {
 TEST_F(MessagesTabTest, NoDialogKeepsThePlayerFromReturningToTheMatch) {
     ServiceScreens::LeaveMatch = [](const std::string&) {};
     tab->Open();
-    EXPECT_TRUE(OpenDialogs().empty()) << "while the list is loading";
+    EXPECT_TRUE(OpenDialogs().empty()) << "a dialog is open while the list is loading";
     ExpectText(Row + "Name", "Iris");
     ServiceScreens::LeaveMatch = nullptr;
 }
@@ -291,7 +291,7 @@ TEST_F(MessagesTabTest, AFloodOfMessagesDoesNotExhaustTheRequestLimit) {
     }
     const auto list = service->GetConversations();
     EXPECT_TRUE(RunUntil([&] { return list.IsCompleted(); }));
-    EXPECT_FALSE(list.IsFaulted()) << "the service accepts no more requests";
+    EXPECT_FALSE(list.IsFaulted()) << "the flood has used up the player's requests";
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
@@ -318,7 +318,7 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentReturnsToTheTextField) {
         Chat, "Error: " + *LocalizationTerms::Service::Notice(int(ServiceProtocol::Notice::TooManyRequests)));
     EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "one more");
-    EXPECT_TRUE(OpenDialogs().empty()) << "the player must not be told twice";
+    EXPECT_TRUE(OpenDialogs().empty()) << "the player was told twice";
 
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
     service->Close();
@@ -354,7 +354,7 @@ TEST_F(MessagesTabTest, AllUnsentMessagesReturnToTheTextFieldAfterADisconnect) {
     field->SetText("and");
     tab->Close();
     loseConnection();
-    EXPECT_EQ(OpenDialogs().size(), 1u) << "the player has left the chat, and must be told";
+    EXPECT_EQ(OpenDialogs().size(), 1u) << "the player, who has left the chat, was not told";
     EXPECT_EQ(Journal::TakeErrors().size(), 6u);
 }
 
@@ -381,7 +381,7 @@ TEST_F(UnansweredMessage, IsKeptInTheChatIfItFailsDuringAMatch) {
     service->Connect();
     Frame();
     EXPECT_EQ(ServiceScreens::Drafts[friendId], "Join us!");
-    EXPECT_TRUE(OpenDialogs().empty()) << "a dialog would lock the controls";
+    EXPECT_TRUE(OpenDialogs().empty()) << "a dialog locks the controls";
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
@@ -420,7 +420,7 @@ TEST_F(MessagesTabTest, InvitationsFromStrangersDoNotBuryConversations) {
     invite(service->GetFriends().at(0));
     for (int i = 0; i < 30; i++) invite(stranger(i));
     EXPECT_EQ(PartyInvites::Pending().Count(), 11u);
-    EXPECT_FALSE(invite(stranger(20)));  // the first one that is left
+    EXPECT_FALSE(invite(stranger(20)));  // the oldest one that was kept
     invite(stranger(30));
     EXPECT_FALSE(invite(stranger(20))) << "the latest invitation was dropped in favour of older ones";
     PartyInvites::Forget("lobby");

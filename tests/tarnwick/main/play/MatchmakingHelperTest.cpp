@@ -16,7 +16,7 @@ using namespace Vornhelm::Tarnwick;
 
 namespace {
 
-/// The dialogs as players see them, with a region whose server does not matter.
+/// The dialogs as players see them.
 class MatchmakingViews : public GameTest {
   protected:
     MatchmakingViews() {
@@ -79,7 +79,7 @@ TEST_F(MatchmakingViews, ATapOnARegionSelectsItAndStoresItIfRequested) {
     regions->Close();
     Frame(3);
     EXPECT_EQ(regions->SelectedRegion(), nullptr);
-    EXPECT_EQ(RegionCatalog::SelectedRegion()->Code(), "fra") << "closing changes nothing";
+    EXPECT_EQ(RegionCatalog::SelectedRegion()->Code(), "fra") << "closing the dialog changed the region";
     EXPECT_THROW(regions->Show(), NotImplementedError);
 }
 

@@ -32,7 +32,7 @@ TEST_F(LevelTest, FollowsFromTheExperience) {
         {6100, 2, 0},
         {74'099, 18, 4799},
         {74'100, 19, 0},
-        {79'000, 19, 0},  // what would lead beyond the last level
+        {79'000, 19, 0},  // enough for a level after the last
         {2'000'000'000, 19, -1},
     };
     for (const auto& [total, level, experience] : cases) {
@@ -70,7 +70,8 @@ TEST_F(LevelTest, NoMatchGivesANewRankAfterTheHighest) {
         view->Show(3000);
         Frame(150);
         EXPECT_EQ(Below(*view, "Experience")->GetComponent<Label>()->Text(), "4900 / 4900") << total;
-        EXPECT_EQ(Below(*view, "NewRank")->GetObject()->IsActive(), total == 74'000) << "last new rank";
+        EXPECT_EQ(Below(*view, "NewRank")->GetObject()->IsActive(), total == 74'000)
+            << "the last new rank is missing, or was given again";
     }
 }
 

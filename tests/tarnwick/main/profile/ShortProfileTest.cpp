@@ -88,7 +88,7 @@ TEST_F(ShortProfileTest, PlayersCanChangeTheirName) {
     EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoë"; }));
     EXPECT_EQ(store.Accounts().Find(account)->name, "Zoë");
 
-    // With the keyboard only.
+    // Enter confirms the name.
     TapOn(At("Name/Id"));  // the pencil is beside it
     TapOn(Below(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
     Input::FeedText("lander");
@@ -145,7 +145,7 @@ TEST_F(ShortProfileTest, AnAvatarThatIsNotAPictureIsNotShown) {
     for (const size_t errors : {1, 0}) {
         controller->Show(player, nullptr);
         EXPECT_EQ(Avatar(), empty);
-        EXPECT_EQ(Journal::TakeErrors().size(), errors) << "lists show it again and again";
+        EXPECT_EQ(Journal::TakeErrors().size(), errors) << "the error was not recorded exactly once";
     }
 }
 

@@ -172,7 +172,7 @@ void BrannicClient::Handshake() {
     try {
         HandshakeRemoteService(_connection).Handshake(_sessionToken.Get());
     } catch (const RpcSupport::RpcException&) {
-        // The server no longer accepts this token. Keeping it would prevent every new sign-in.
+        // The server may no longer accept this token. Keeping it would then prevent every new sign-in.
         _sessionToken.Set({});
         throw;
     }

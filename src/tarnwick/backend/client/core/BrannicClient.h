@@ -24,8 +24,8 @@ class ServiceBase;
 
 enum class BrannicPlatform : std::int32_t { Unknown, Android, Ios };
 
-/// The game's client for the backend platform. It owns the connection and the services, signs the player in,
-/// and starts and stops the services around each session.
+/// The game's client for the backend. It owns the connection and the services, signs the player in, and
+/// starts and stops the services around each session.
 ///
 /// A lost connection is reported once. The client never reconnects by itself: the game calls ConnectAsync,
 /// which uses the session token from the sign-in. Blocking work runs on worker threads.
@@ -57,7 +57,8 @@ class BrannicClient : public std::enable_shared_from_this<BrannicClient> {
     /// Whether the connection is open and the services have started.
     bool IsConnected() const;
     bool HasSession() const { return !_sessionToken.Get().empty(); }
-    /// Raised when an established session was lost, on a thread of the connection that nobody may wait for.
+    /// Raised when an established session was lost, on a thread of the connection. Handlers must not wait for
+    /// other threads.
     ServiceAction ConnectionFailed;
 
     /// In milliseconds since 1970.

@@ -9,8 +9,9 @@
 
 namespace Vornhelm::Brannic {
 
-/// An event of a backend service. It is raised on the thread that made the change, which is hardly ever the
-/// main one. A handler that touches the scene posts to the main thread, and never waits for it.
+/// An event of a backend service or of the player service. It is raised on the thread that made the change.
+/// For the backend, this is hardly ever the main one, so a handler that touches the scene posts to the main
+/// thread, and never waits for it.
 ///
 /// A handler is in the list at most once. If one throws, its error is logged, and the others still run.
 template <class... Arguments>

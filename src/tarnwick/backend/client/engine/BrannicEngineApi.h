@@ -16,9 +16,9 @@ struct LaunchPayload {
     std::string SecondText;
     std::string ThirdText;
 
-    bool IsKind1() const { return Kind == 1; }
-    bool IsKind3() const { return Kind == 3; }  // SecondText is the destination
-    bool IsKind5() const { return Kind == 5; }  // FirstText is the destination
+    bool IsKind1() const { return Kind == 1; }  // a friend request
+    bool IsKind3() const { return Kind == 3; }  // a message from the friend whose ID is SecondText
+    bool IsKind5() const { return Kind == 5; }  // an invitation to the lobby whose ID is FirstText
 };
 
 /// Creates the backend client for the game. Only use this on the main thread.

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// The IDs by which the platform knows the game: assets/Settings/BrannicSettings.yaml.
+/// The IDs by which the backend knows the game: assets/Settings/BrannicSettings.yaml.
 class BrannicSettings : public Engine::Asset {
     REFLECTED(BrannicSettings, Asset)
 

@@ -46,7 +46,8 @@ class BackendLobby {
     std::shared_ptr<const GameRoomRecord> GameRoom() const { return _gameRoom.Get(); }
     void SetGameRoom(std::shared_ptr<const GameRoomRecord> room) { _gameRoom.Set(std::move(room)); }
 
-    // The players in it. Looking up or naming somebody who is not there throws InvalidOperationError.
+    // The players in it. SetOwner, FindMember and FindInvited throw InvalidOperationError if nobody there has
+    // the ID.
 
     std::shared_ptr<BackendUser> Owner() const { return _owner.Get(); }
     std::string OwnerId() const { return Owner()->Id(); }

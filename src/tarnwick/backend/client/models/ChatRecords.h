@@ -8,7 +8,8 @@
 namespace Vornhelm::Brannic {
 
 struct ChatMessage {
-    std::shared_ptr<BackendUser> Sender;  // null for the local player's own messages and in groups
+    /// Null in groups, and for the local player's own messages if they come from the backend.
+    std::shared_ptr<BackendUser> Sender;
     std::string Text;
     std::int64_t Time = 0;  // ms since 1970
     bool IsRead = false;

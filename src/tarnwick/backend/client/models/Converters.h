@@ -8,7 +8,7 @@
 #include "tarnwick/backend/client/models/LobbyRecords.h"
 #include "tarnwick/backend/client/models/ProtoConverter.h"
 
-/// Convert the platform's messages to the client's records and back. For .cpp files only.
+/// Convert the backend's messages to the client's records and back. For .cpp files only.
 namespace Vornhelm::Brannic {
 
 using RelationshipStatusMapper = EnumMapper<Protobuf::RelationshipStatus, RelationshipStatus>;

@@ -19,7 +19,7 @@ struct LobbyInvite {
 struct LobbyChatMessage {
     std::string SenderId;
     std::string Text;
-    std::int64_t Time = 0;  // ms, set when the message arrives
+    std::int64_t Time = 0;  // of its arrival: local time in ms since the year 1; 0 if unknown
 };
 
 /// How a lobby's value must relate to that of a filter.

@@ -46,7 +46,7 @@ class PlayerStatus {
     PlayerStatus(std::shared_ptr<const PlayInGame> game, OnlineStatus status)
         : _playInGame(std::move(game)), _onlineStatus(status) {}
 
-    /// Null if the player is not playing.
+    /// May be null for strangers, and if the player is in neither a lobby nor a room.
     std::shared_ptr<const PlayInGame> GetPlayInGame() const { return _playInGame.Get(); }
     void SetPlayInGame(std::shared_ptr<const PlayInGame> game) { _playInGame.Set(std::move(game)); }
     OnlineStatus GetOnlineStatus() const { return _onlineStatus.Get(); }

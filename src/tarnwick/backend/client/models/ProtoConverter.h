@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Base class of the converters between the platform's messages and the client's records:
+/// Base class of the converters between the backend's messages and the client's records:
 /// `class GameRoomConverter : public ProtoConverter<GameRoomConverter>` has a static ToModel and, if the game
 /// sends the record, a static ToProto.
 template <class Self>
@@ -29,7 +29,7 @@ class ProtoConverter {
     }
 };
 
-/// Maps between an enumeration of the platform and the client's own. Their members have the same numbers.
+/// Maps between an enumeration of the backend and the client's own. Their members have the same numbers.
 /// Throws KeyNotFoundError for a number that the client does not know.
 template <class TProto, class TModel>
 class EnumMapper {

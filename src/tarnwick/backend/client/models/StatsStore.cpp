@@ -78,7 +78,7 @@ void StatsStore::Load(const Protobuf::PlayerStats& stats) {
         if (!changed.isPending) continue;
         const auto stat = loaded.find(name);
         if (stat == loaded.end()) {
-            // If it were kept, no later session could start.
+            // If it were kept, the backend would refuse to store any change: all are sent in one call.
             RpcSupport::RpcLog::Error("the backend no longer has the statistic '" + name +
                                       "': its change is dropped");
             continue;

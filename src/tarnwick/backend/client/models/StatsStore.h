@@ -11,16 +11,16 @@
 
 namespace Vornhelm::Brannic {
 
-/// Thrown for a name that has no statistic, or one of another kind.
+/// Thrown if there is no statistic of that name, or one of a different kind.
 class StatsStoreException : public Engine::ErrorKind<StatsStoreException, BrannicClientException> {
     using ErrorKind::ErrorKind;
 };
 
 /// The local player's statistics: whole numbers, fractions, and averages that follow their latest samples.
 ///
-/// Changes are made here and wait until the service has stored them on the server; until then, they survive a
-/// reload. Each operation names a statistic, and throws StatsStoreException if there is none of that kind.
-/// Can be called from any thread.
+/// Changes apply here immediately, and stay pending until the service has stored them on the server. Until
+/// then, they survive a reload. Each operation names a statistic, and throws StatsStoreException if there is
+/// none of that kind. Can be called from any thread.
 class StatsStore {
   public:
     explicit StatsStore(const Protobuf::PlayerStats& stats) { Load(stats); }
@@ -31,7 +31,7 @@ class StatsStore {
     void SetInt(const std::string& name, std::int32_t value);
     void IncrementStat(const std::string& name);
 
-    /// Of a fraction or an average.
+    /// For fractions and averages.
     float GetFloat(const std::string& name) const;
     void SetFloat(const std::string& name, float value);
     /// Moves the average towards the value. The longer the value lasted compared with the average's window,

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// The platform itself.
+/// The backend itself.
 class BrannicRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit BrannicRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

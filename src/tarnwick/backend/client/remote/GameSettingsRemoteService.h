@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Settings that the platform stores for the game.
+/// Settings that the backend stores for the game.
 class GameSettingsRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit GameSettingsRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

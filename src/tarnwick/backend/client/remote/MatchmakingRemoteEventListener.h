@@ -9,7 +9,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// Events about the local player's lobby, and invitations to others. All texts that identify players are IDs.
+/// Events about the local player's lobby, and about invitations to other lobbies. Players are identified by
+/// their IDs.
 class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
   public:
     RpcSupport::RpcEventTable EventTable() override;
@@ -17,7 +18,7 @@ class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
     virtual void OnLobbyDataChanged(const Protobuf::PropertyMap& changes) = 0;
     virtual void OnNewPlayerJoinedLobby(const Protobuf::RelatedPlayer& player) = 0;
     virtual void OnLobbyJoinableChanged(bool joinable) = 0;
-    /// Null if the lobby no longer has a room; the same applies to its game server.
+    /// Nullopt if the lobby no longer has a room; the same applies to its game server.
     virtual void OnLobbyRoomGameChanged(const std::optional<Protobuf::RoomGame>& game) = 0;
     virtual void OnLobbyChatMessage(const std::string& senderId, const std::string& message) = 0;
     virtual void OnNewPlayerInvitedToLobby(const std::string& inviterId,

@@ -30,7 +30,9 @@ class MatchmakingRemoteService : public RpcSupport::RpcServiceProxy {
                                                   const CancellationToken& token = {}) const;
     std::optional<Protobuf::Player> GetLobbyOwner(const std::string& lobbyId,
                                                   const CancellationToken& token = {}) const;
-    /// Settings of the local player's lobby, for its owner.
+
+    // Settings of the local player's lobby.
+
     void SetLobbyName(const std::string& name, const CancellationToken& token = {}) const;
     void SetLobbyType(Protobuf::LobbyType type, const CancellationToken& token = {}) const;
     void SetLobbyJoinable(bool joinable, const CancellationToken& token = {}) const;
@@ -40,7 +42,9 @@ class MatchmakingRemoteService : public RpcSupport::RpcServiceProxy {
     void DeleteLobbyData(const std::vector<std::string>& keys, const CancellationToken& token = {}) const;
     void SetLobbyRoomGame(const Protobuf::RoomGame& game, const CancellationToken& token = {}) const;
     void SetLobbyGameServer(const std::string& server, const CancellationToken& token = {}) const;
-    /// Members and invitations.
+
+    // Members, invitations and the chat.
+
     void KickPlayerFromLobby(const std::string& playerId, const CancellationToken& token = {}) const;
     void InvitePlayerToLobby(const std::string& playerId, const CancellationToken& token = {}) const;
     void RevokePlayerInvitationToLobby(const std::string& playerId,
@@ -48,7 +52,9 @@ class MatchmakingRemoteService : public RpcSupport::RpcServiceProxy {
     std::vector<Protobuf::LobbyInvite> GetInvitesToLobby(const CancellationToken& token = {}) const;
     void RefuseInvitationToLobby(const std::string& lobbyId, const CancellationToken& token = {}) const;
     void SendLobbyChatMsg(const std::string& text, const CancellationToken& token = {}) const;
-    /// Game servers.
+
+    // Game servers and rooms.
+
     std::optional<Protobuf::GameServerDetails> GetLobbyGameServer(const std::string& lobbyId,
                                                                   const CancellationToken& token = {}) const;
     std::optional<Protobuf::RoomGame> GetLobbyRoomGame(const std::string& lobbyId,

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Private messages.
+/// Events about private messages.
 class MessagesRemoteEventListener : public RpcSupport::RpcEventListener {
   public:
     RpcSupport::RpcEventTable EventTable() override;

@@ -10,7 +10,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Statistics of players and of the platform.
+/// Statistics of players and of the backend.
 class PlayerStatsRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit PlayerStatsRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Files that the platform stores for the player.
+/// Files that the backend stores for the player.
 class StorageRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit StorageRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

@@ -22,7 +22,7 @@ Guarded<std::shared_ptr<AvatarCache>>& Current() {
     return cache;
 }
 
-/// How many pictures fit in one answer; the backend returns no more.
+/// How many pictures fit in one answer; the backend refuses requests for more.
 constexpr long LargestRequest = 16;
 
 /// Avatar IDs come from other players through the server. One that would lead out of the folder gets no file.

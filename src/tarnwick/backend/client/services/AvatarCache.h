@@ -22,9 +22,8 @@ class AvatarCache {
     AvatarCache(const std::filesystem::path& cacheRoot,
                 std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// Requests all pictures that have no file from the server, in one call unless there are very many.
-    /// `store` keeps them as files: use it for players whom a service keeps, not for those who are only shown
-    /// briefly.
+    /// Requests all pictures that have no file from the server, up to 16 in one call. `store` keeps them as
+    /// files: use it for players whom a service keeps, not for those who are only shown briefly.
     void LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store = false) const;
     template <class Player>
     void LoadAvatars(const std::vector<std::shared_ptr<Player>>& players, bool store = false) const {

@@ -37,15 +37,17 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     Engine::Task<Lobby> JoinLobby(std::string lobbyId);
     Engine::Task<> LeaveLobby();
 
-    // Invitations. Without an open invitation, these operations do nothing.
+    // Invitations.
 
     /// Those that the local player has received and not yet answered.
     Invites PendingInvites() const { return _pendingInvites.Get(); }
     /// Those that the local player has sent; here, the sender is the invited player.
     Invites SentInvites() const { return _sentInvites.Get(); }
     Engine::Task<> InvitePlayer(std::string playerId);
-    /// The owner revokes every invitation to the lobby, other members only their own.
+    /// The owner can revoke every invitation to the lobby, other members only their own. Otherwise, nothing
+    /// happens.
     Engine::Task<> RevokeInvite(std::string playerId);
+    /// Does nothing if there is no open invitation to that lobby.
     Engine::Task<> RefuseInvite(std::string lobbyId);
 
     // For the owner; nothing happens if somebody else calls them.

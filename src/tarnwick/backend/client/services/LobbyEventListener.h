@@ -7,7 +7,7 @@ namespace Vornhelm::Brannic {
 
 /// Applies the server's events about lobbies to the lobby client, and raises the client's events. An event
 /// that does not fit (there is no lobby, or nobody in it has that ID) throws an error, which the connection
-/// logs, and changes nothing.
+/// logs.
 class LobbyEventListener : public MatchmakingRemoteEventListener {
   public:
     explicit LobbyEventListener(LobbyClient& client) : _client(client) {}

@@ -15,7 +15,7 @@ class PlayerStatusService : public ServiceSingleton<PlayerStatusService> {
   public:
     explicit PlayerStatusService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
 
-    /// Null before the first sign-in; a new record after each one.
+    /// Null before the first sign-in; each session has a new record.
     std::shared_ptr<BackendPlayer> LocalPlayer() const { return _localPlayer.Get(); }
 
     Engine::Task<> SetOnlineStatus();

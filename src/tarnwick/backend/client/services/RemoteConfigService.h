@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Settings that the platform stores for the game. There are none between sessions.
+/// Settings that the backend stores for the game. There are none between sessions.
 class RemoteConfigService : public ServiceSingleton<RemoteConfigService> {
   public:
     using SettingsMap = std::map<std::string, std::string>;

@@ -19,8 +19,8 @@ void StatsService::Load() {
 }
 
 void StatsService::RegisterListener() {
-    // Who has signed in is only known now that every service has loaded. Changes that another player has not
-    // stored must not overwrite this player's statistics.
+    // Who has signed in is only known now that every service has loaded. Pending changes of the previous
+    // player must not overwrite this player's statistics.
     const auto service = PlayerStatusService::Instance();
     const auto player = service ? service->LocalPlayer() : nullptr;
     if (!player) return;  // the client is shutting down

@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Something that happened in the game, for the platform's usage statistics.
+/// Something that happened in the game, for the backend's usage statistics.
 struct UserEvent {
     std::string Name;
     std::string Detail;

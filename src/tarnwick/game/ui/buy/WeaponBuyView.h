@@ -17,7 +17,7 @@ class WeaponBuyView : public View {
   public:
     // --- Set-up ---
 
-    /// Call this once. Throws ArgumentNullError without a controller.
+    /// Call this once. Throws ArgumentNullError if there is no controller.
     void Bind(const Ref<GameController>& controller);
     /// Sets whether weapons cost money. If so, prices and the player's money are shown.
     void SetMoneyMode(bool costsMoney);
@@ -28,7 +28,7 @@ class WeaponBuyView : public View {
 
     /// Always starts with the first category.
     void Show() override;
-    /// Does the same without opening the screen, after the player's money has been reset.
+    /// Returns to the first category. Called when the player's money has been reset.
     void Reset();
     /// The time is red below 10 seconds.
     void SetTimeLeft(float seconds);
@@ -39,7 +39,7 @@ class WeaponBuyView : public View {
   private:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
 
-    /// Returns nothing for weapons that are not on offer.
+    /// Returns nullopt for weapons that are not on offer.
     static std::optional<BuyCategory> GetBuyCategory(const WeaponRef& weapon);
     void ShowCategory(BuyCategory category);
     void OnWeaponChosen(const WeaponRef& weapon);

@@ -50,7 +50,7 @@ class WeaponItemsView : public View {
     Action<const WeaponRef&> WeaponTouched;  // one that the player cannot buy
     bool ShowPrices = false;
 
-    /// Throws ArgumentNullError without a controller.
+    /// Throws ArgumentNullError if there is no controller.
     void Bind(const Ref<GameController>& controller);
     /// Throws InvalidOperationError before Bind, and IndexOutOfRangeError if there are too many.
     void SetWeapons(std::vector<WeaponRef> weapons);

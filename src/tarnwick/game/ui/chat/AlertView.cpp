@@ -25,7 +25,7 @@ void AlertView::ShowAlert(const std::string& text, const AssetRef<Sprite>& sprit
 }
 
 Routine AlertView::HideAfterDelay() {
-    // Only count game time: nobody can read the notice while the game stands still.
+    // FrameTime limits long frames: nobody can read the notice while the game stands still.
     for (float shown = 0; shown < _time; shown += Clock::FrameTime()) co_yield Wait::Frame();
     Hide();
 }

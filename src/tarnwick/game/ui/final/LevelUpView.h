@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// Shows the player's rank, and the progress through the experience from the match.
+/// Shows the player's rank, and how the experience from the match leads towards the next one.
 class LevelUpView : public View {
     REFLECTED(LevelUpView, View)
 

@@ -16,7 +16,7 @@ class RewardView : public View {
   public:
     /// Starts with an empty list and the rewards that were queued before.
     void Show() override;
-    /// Queues a reward until the view is visible. Throws ArgumentNullError without a player.
+    /// Queues a reward until the view is visible. Throws ArgumentNullError if there is no player.
     void Enqueue(const RewardMessage& reward, const RoomPlayer& player);
     /// The seconds between two rewards.
     float GetAnimationInterval() const { return _animationInvervalSec; }

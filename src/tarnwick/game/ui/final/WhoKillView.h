@@ -15,7 +15,7 @@ class WhoKillView : public View {
 
   public:
     using View::Show;
-    /// Throws ArgumentNullError without a name, a picture or a killer.
+    /// Throws ArgumentNullError if the name, the picture or the killer is missing.
     void Show(const std::string& weaponName, const AssetRef<Sprite>& weaponPicture, const RoomPlayer& killer,
               int damageTaken, int damageGiven);
 

@@ -33,7 +33,7 @@ class WinPlayersView : public View {
 
   public:
     using View::Show;
-    /// The second and third may be null. Throws ArgumentNullError without a first one.
+    /// The second and third may be null. Throws ArgumentNullError if the first one is.
     void Show(const RoomPlayer& first, const RoomPlayer& second, const RoomPlayer& third);
 
   private:

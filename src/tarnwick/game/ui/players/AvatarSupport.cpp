@@ -12,7 +12,7 @@ namespace {
 
 constexpr int Side = 96;  // of an avatar
 constexpr int AtlasWidth = 2048, AtlasHeight = 128;
-constexpr int LargestCount = 18;  // more would not fit next to the default avatar and a spare one
+constexpr int LargestCount = 18;  // they all fit next to the default avatar and a spare one
 
 }  // namespace
 
@@ -20,7 +20,7 @@ FIELDS(AvatarConfig, _emptyAvatar)
 FIELDS(AvatarSupport)
 
 void AvatarSupport::Initialize(int playerCount) {
-    if (_atlas) throw InvalidOperationError("the avatars have already been initialized");
+    if (_atlas) throw InvalidOperationError("the avatars have already been initialised");
     if (playerCount > LargestCount) {
         throw ArgumentError(Format("there is only room for the avatars of {0} players", LargestCount));
     }

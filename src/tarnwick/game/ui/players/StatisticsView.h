@@ -23,7 +23,7 @@ class StatisticsView : public View, public IPropertiesView {
 
     /// The scoreboard follows the room from now on.
     void SetGameModeAndLevel(const std::string& modeName, const std::string& levelName);
-    /// Sets how players are ranked.
+    /// Sets how players are ranked during the match.
     void SetComparer(std::shared_ptr<const PlayerRowComparer> comparer) { _comparer = std::move(comparer); }
     /// Sets whether the money of the player's own team is shown.
     void SetShowMoney(bool show) { _showMoney = show; }

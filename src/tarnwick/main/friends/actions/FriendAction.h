@@ -37,7 +37,7 @@ class FriendAction {
     virtual std::optional<std::string> Title() const = 0;
     /// Whether the action is currently offered for that player.
     virtual bool CanExecute(const UserRef& user) const = 0;
-    /// Ends when the action is done, including all questions and messages to the player.
+    /// Asks the player for confirmation where necessary, and reports failures. Ends when the action is done.
     virtual Task<> Execute(UserRef user) const = 0;
 };
 

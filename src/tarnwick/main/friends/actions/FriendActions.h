@@ -13,8 +13,8 @@ class FriendActions {
     /// Throws InvalidOperationError if the action was rejected because it had no title.
     static const FriendAction& Get(FriendActionKind kind) { return All().Get(kind); }
     static bool CanExecute(FriendActionKind kind, const UserRef& user) { return Get(kind).CanExecute(user); }
-    /// Returns at once. The listener, if there is one, is notified when the action has ended without an
-    /// error.
+    /// Returns at once. The listener, if there is one, is notified when the action is over, even if the
+    /// player has cancelled it or was told that it has failed.
     static void Execute(FriendActionKind kind, const UserRef& user,
                         const Ref<FriendActionListener>& listener);
 

@@ -9,7 +9,7 @@ std::optional<std::string> CraftAction::Title() const {
     return LocalizationTerms::Inventory::Text9();
 }
 bool CraftAction::CanApplyToItem(const ItemRef& item) const {
-    // Medals have a rarity, too.
+    // Medals also have a rarity.
     if (!InventoryManager::Instance()->IsSkin(*item->Definition())) return false;
     const ItemRarity rarity = InventoryExtension::GetRarity(*item->Definition());
     return rarity >= ItemRarity::Common && rarity <= ItemRarity::Legendary;

@@ -46,7 +46,7 @@ void BuyCaseController::UpdateCost() {
     const int count = _countSlider->Value();
     const bool canAfford = InventoryManager::Instance()->CanAfford(*_definition, count);
     _notEnoughFundsText->SetActive(!canAfford);
-    // Missing coins can be bought with gold, but gold can only be won.
+    // Missing coins can be bought with gold, but there is no way to get more gold.
     _button->SetInteractable(canAfford || _currency == CurrencyType::Coins);
     _costText->SetText(Engine::ToText(InventoryManager::GetPrice(*_definition, _currency, count)));
 }

@@ -22,7 +22,7 @@ class OpenCaseController : public TabController<OpenCaseController> {
     /// Shows a case or box that the player owns. The button opens it.
     void ShowItem(const ItemRef& item);
 
-    /// Returns how often an item appears on the strip, compared to others: rare ones are rare there, too.
+    /// Returns how often an item appears on the strip, compared to others: the rarer it is, the less often.
     static int GetWeight(const Brannic::ItemDefinition& definition);
 
     void Init() override;

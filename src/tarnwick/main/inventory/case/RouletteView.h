@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// A strip of items that moves past while the service decides, then slows down and stops with the won one in
+/// A strip of items that moves past while the service decides, then slows down and stops with the won item in
 /// the middle. Five tiles are enough: whenever one has passed, the strip jumps back by one tile, and each
 /// tile shows the next item.
 class RouletteView : public View {

@@ -58,7 +58,7 @@ using List = std::vector<T>;
 template <class T>
 using Optional = std::optional<T>;
 
-/// Returns a value that differs from those of all other seeds.
+/// Returns a different value for each seed, except for bool.
 template <class T>
 struct Sample {
     static T Of(int seed) {

@@ -12,8 +12,8 @@ constexpr int Coins = 101, Gold = 102;
 
 class InventoryClientTest : public ClientFixture {
   protected:
-    /// Kind 7 costs 100 coins and sells for 40. The player has 500 coins, and the items 1 (three of them) and
-    /// 2.
+    /// Items of definition 7 cost 100 coins and sell for 40. The player has 500 coins, and the items 1 (three
+    /// of them) and 2.
     InventoryClientTest() {
         Protobuf::ItemDefinition definition;
         definition.set_id(7);
