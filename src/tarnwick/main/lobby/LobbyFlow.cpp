@@ -251,7 +251,8 @@ Task<> OfferToLeaveParty() {
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     const Ref<Skerrow> service = Skerrow::Instance();
     const bool isLost = withError == Terms::MatchErrors::ReconnectFailed() ||
-                        withError == Terms::Common::Text2() ||  // lost on the way to the next match
+                        withError == Terms::MatchErrors::NoneFound() ||  // lost during a search
+                        withError == Terms::Common::Text2() ||           // lost on the way to the next match
                         service->IsRefused();
     if (isLost) {
         LobbyController::ForgetMatch();
