@@ -261,6 +261,7 @@ void Client::HandleClosed(DisconnectCause cause) {
     const bool wasWanted = _connectionState == ConnectionState::Disconnecting;
     const Request request = std::exchange(_request, Request::None);
     _connectionState = ConnectionState::Disconnected;
+    if (_inRoom) _wasKicked = cause == DisconnectCause::DisconnectByServerLogic;
     if (HasRoom()) {
         _inRoom = false;
         _localPlayer->_isInactive = true;

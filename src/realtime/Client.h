@@ -162,6 +162,8 @@ class Client {
     /// Whether the client is in a room and has recently heard from the server, which sends a status every
     /// second. If this is false in a room, the client has probably lost its connection.
     bool HearsServer() const;
+    /// Whether the room's master client or the server ended the last connection to a room.
+    bool WasKicked() const { return _wasKicked; }
     /// False outside of rooms.
     bool IsMaster() const;
     /// The round-trip time in ms.
@@ -345,6 +347,7 @@ class Client {
 
     PlayerRef _localPlayer;
     bool _inRoom = false;
+    bool _wasKicked = false;
     std::uint32_t _enteredAt = 0;  // on the link's clock
     Room _room;
     std::uint64_t _secret = 0;

@@ -100,10 +100,10 @@ std::shared_ptr<const Brannic::GameRoomRecord> RoomOfParty() {
     return nullptr;
 }
 
-/// Returns false if no other member is playing or their room cannot be entered.
-Task<bool> JoinParty(CancellationToken cancellation) {
+/// Returns false if no other member is playing, or if their room cannot be entered or has kicked the player.
+Task<bool> JoinParty(std::string kickedFrom, CancellationToken cancellation) {
     const auto room = RoomOfParty();
-    if (!room) co_return false;
+    if (!room || room->RoomName == kickedFrom) co_return false;
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();
     try {
@@ -409,6 +409,7 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     // Players who are alone may join others who are waiting. With company, that would only mean more waiting.
     const bool isAlone = RoomService::Players().size() == 1;
     const bool hasLostPlace = !RoomService::Client().InRoom();
+    const std::string kickedFrom = RoomService::Client().WasKicked() ? _roomName : "";
     filter->SetFormerRoom(_roomName, isAlone ? State::StateIds::FirstBegun : State::StateIds::Warmup);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
@@ -420,7 +421,7 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     LimitSearch();
     try {
         co_await LeaveRoom();
-        if (!hasLostPlace || !co_await JoinParty(_search.Token())) {
+        if (!hasLostPlace || !co_await JoinParty(kickedFrom, _search.Token())) {
             co_await RoomClient::FindRoom(_region, filter, nullptr, _search.Token());
         }
         _search.Token().ThrowIfCancelled();

@@ -528,6 +528,31 @@ class LostServiceTest : public GameManagerTest {
         EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
     }
 
+    /// Returns the member who plays there.
+    std::unique_ptr<Servers::TestPlayer> JoinAPartyThatPlaysIn(const std::string& room) {
+        auto ann = Servers::TestPlayer::SignedIn(ServiceAddress::Current().WebSocket(), "ann");
+        ann->Send({{"kind", "createLobby"}});
+        ann->Send({{"kind", "enterMatch"}, {"value", "fra%" + room}});
+        std::string lobby;
+        EXPECT_TRUE(PlayUntil([&] {
+            lobby = store.Players().Get(std::stoi(ann->id)).lobby;
+            return !lobby.empty();
+        }));
+        Finish(skerrow->Request({{"kind", "joinLobby"}, {"id", lobby}}));
+        return ann;
+    }
+    /// Kicks the player and returns the name of the room in which they play next.
+    std::string RoomAfterAKick(const std::vector<Guest*>& others) {
+        other.client.CloseConnection(
+            other.client.FindPlayer(RoomService::Client().LocalPlayer()->ActorNumber()));
+        const Ref<GameController> former = GameController::Instance();
+        EXPECT_TRUE(PlayUntil([&] {
+            for (Guest* const guest : others) guest->client.Update();
+            return !former && RoomService::Client().IsMessageQueueRunning();
+        }));
+        return RoomService::CurrentRoom().name;
+    }
+
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     Servers::Store store{folder / "players.sqlite"};
     std::unique_ptr<Servers::PlayerServer> players;
@@ -602,26 +627,21 @@ TEST_F(LostServiceTest, PlayersWhoseRoomIsGoneMeetAgainInANewOne) {
 }
 
 TEST_F(LostServiceTest, PlayersWhoLostTheirPlaceJoinTheirPartyBeforeStrangers) {
-    const auto ann = Servers::TestPlayer::SignedIn(ServiceAddress::Current().WebSocket(), "ann");
-    ann->Send({{"kind", "createLobby"}});
-    ann->Send({{"kind", "enterMatch"}, {"value", "fra%hers"}});
-    std::string lobby;
-    ASSERT_TRUE(PlayUntil([&] {
-        lobby = store.Players().Get(std::stoi(ann->id)).lobby;
-        return !lobby.empty();
-    }));
-    Finish(skerrow->Request({{"kind", "joinLobby"}, {"id", lobby}}));
+    const auto ann = JoinAPartyThatPlaysIn("hers");
     FollowTheOthersMatch();
     Guest stranger, companion;
     OpenMatch(stranger, "a stranger's", "Quarry");
     OpenMatch(companion, "hers", "Quarry");
-    other.client.CloseConnection(other.client.FindPlayer(RoomService::Client().LocalPlayer()->ActorNumber()));
-    const Ref<GameController> former = GameController::Instance();
-    ASSERT_TRUE(PlayUntil([&] {
-        stranger.client.Update(), companion.client.Update();
-        return !former && RoomService::Client().IsMessageQueueRunning();
-    }));
-    EXPECT_EQ(RoomService::CurrentRoom().name, "hers");
+    EXPECT_EQ(RoomAfterAKick({&stranger, &companion}), "hers");
+}
+
+TEST_F(LostServiceTest, KickedPlayersDoNotFollowTheirPartyBack) {
+    const auto ann = JoinAPartyThatPlaysIn("his");
+    RoomService::Client().SetUserId("Anna");  // as every search does, so as not to find the same room again
+    FollowTheOthersMatch();
+    Guest stranger;
+    OpenMatch(stranger, "a stranger's", "Quarry");
+    EXPECT_EQ(RoomAfterAKick({&stranger}), "a stranger's");
 }
 
 TEST_F(LostServiceTest, PlayersWhoLeaveASilentMasterMeetAgain) {
