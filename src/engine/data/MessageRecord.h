@@ -64,10 +64,10 @@ CountedList<Count, T> Counted(T& list) {
 }
 
 /// Writes fields; see MessageRecord.
-class FieldWriter {
+class RecordWriter {
   public:
     static constexpr bool IsReading = false;
-    explicit FieldWriter(MessageWriter& writer) : _writer(writer) {}
+    explicit RecordWriter(MessageWriter& writer) : _writer(writer) {}
 
     void operator()(const auto&... fields) { (Write(fields), ...); }
     MessageWriter& Writer() { return _writer; }
@@ -130,10 +130,10 @@ class FieldWriter {
 };
 
 /// Reads fields; see MessageRecord. Counts are checked against the bytes that are left.
-class FieldReader {
+class RecordReader {
   public:
     static constexpr bool IsReading = true;
-    explicit FieldReader(MessageReader& reader) : _reader(reader) {}
+    explicit RecordReader(MessageReader& reader) : _reader(reader) {}
 
     void operator()(auto&&... fields) { (Read(fields), ...); }
     MessageReader& Reader() { return _reader; }
@@ -207,12 +207,12 @@ class FieldReader {
 
 template <class Self>
 void MessageRecord<Self>::Serialize(MessageWriter& writer) const {
-    FieldWriter codec(writer);
+    RecordWriter codec(writer);
     Self::Exchange(codec, static_cast<const Self&>(*this));
 }
 template <class Self>
 void MessageRecord<Self>::Deserialize(MessageReader& reader) {
-    FieldReader codec(reader);
+    RecordReader codec(reader);
     Self::Exchange(codec, static_cast<Self&>(*this));
 }
 

@@ -21,11 +21,11 @@ struct TimedSnapshot : MessageBase {
 template <class Self>
 struct SnapshotPart : TimedSnapshot {
     void Serialize(MessageWriter& writer) const override {
-        FieldWriter codec(writer);
+        RecordWriter codec(writer);
         Self::Exchange(codec, static_cast<const Self&>(*this));
     }
     void Deserialize(MessageReader& reader) override {
-        FieldReader codec(reader);
+        RecordReader codec(reader);
         Self::Exchange(codec, static_cast<Self&>(*this));
     }
 };

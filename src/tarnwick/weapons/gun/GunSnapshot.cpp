@@ -17,12 +17,12 @@ void CheckState(State state) {
 }  // namespace
 
 void GunSnapshot::Serialize(MessageWriter& writer) const {
-    FieldWriter codec(writer);
+    RecordWriter codec(writer);
     codec(*Shots, Magazine, Reserve, GunState, GunStateTime, GunAimState, GunAimStateTime);
 }
 
 void GunSnapshot::Deserialize(MessageReader& reader) {
-    FieldReader codec(reader);
+    RecordReader codec(reader);
     std::vector<ShotBatch> shots;
     codec(shots, Magazine, Reserve, GunState, GunStateTime, GunAimState, GunAimStateTime);
     CheckState(GunState);
