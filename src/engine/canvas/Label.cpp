@@ -55,8 +55,16 @@ TextStyle Label::Style() const {
             .markup = _hasMarkup};
 }
 
+TextStyle Label::ShrunkStyle() const {
+    TextStyle style = Style();
+    if (_leastFontSize <= 0) return style;
+    const float width = TextLayout::PreferredWidth(_text, style), available = RectangleOf(*this).Width();
+    if (width > available) style.size = std::max(_leastFontSize, std::floor(style.size * available / width));
+    return style;
+}
+
 float Label::PreferredHeight() const {
-    return TextLayout::PreferredHeight(_text, Style(), RectangleOf(*this).Width());
+    return TextLayout::PreferredHeight(_text, ShrunkStyle(), RectangleOf(*this).Width());
 }
 float Label::PreferredWidth() const {
     return TextLayout::PreferredWidth(_text, Style());
@@ -65,12 +73,7 @@ float Label::PreferredWidth() const {
 const TextLayout& Label::Layout() const {
     const Vector2 size = RectangleOf(*this).Size();
     if (size == _layoutSize) return _layout;
-    TextStyle style = Style();
-    if (_leastFontSize > 0) {
-        const float width = TextLayout::PreferredWidth(_text, style);
-        if (width > size.x) style.size = std::max(_leastFontSize, std::floor(style.size * size.x / width));
-    }
-    _layout = TextLayout(_text, style, size);
+    _layout = TextLayout(_text, ShrunkStyle(), size);
     _layoutSize = size;
     return _layout;
 }

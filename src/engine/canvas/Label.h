@@ -38,6 +38,8 @@ class Label : public Graphic {
 
   private:
     TextStyle Style() const;
+    /// Returns the style with the font size that the text gets at the rectangle's width.
+    TextStyle ShrunkStyle() const;
     void FollowLanguage();
 
     std::string _text;
