@@ -46,7 +46,7 @@ class ScrollArea : public ClipArea,
 
   protected:
     /// Stops it, so that it is at rest when the screen is shown again.
-    void WhenDisabled() override { _speed = _glide = 0; }
+    void WhenDisabled() override { _speed = _glide = _dragged = 0; }
     void EachLateFrame() override;
 
   private:

@@ -154,7 +154,9 @@ TEST_F(ScrollTest, StoppingItDoesNotClickAnythingInIt) {
 TEST_F(ScrollTest, ItIsAtRestWhenItsScreenIsReopened) {
     Press({50, 50});
     Move({50, 90});
-    Release({50, 130});
+    PointerEvent last;
+    last.movement = {0, 40};
+    area->OnDrag(last);  // in the frame in which the screen closes
     area->GetObject()->SetActive(false);
     const float closed = Pushed();
     Frame();
