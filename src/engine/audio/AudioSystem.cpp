@@ -114,11 +114,11 @@ void SoundInstance::Update() {
                 play.interval = interval;
             }
             play.sound.pitch = 1 + Random::Shared().Float(-layer._pitchSpread, layer._pitchSpread);
-            state.volume = play.sound.pitch;
+            state.pitch = play.sound.pitch;
             state.voice = mixer.Start(play);
         } else if (isWanted || mixer.IsPlaying(state.voice)) {
             Mixer::Sound sound = SoundOf(layer);
-            sound.pitch = state.volume;
+            sound.pitch = state.pitch;
             mixer.Change(state.voice, sound);
         }
         if (!isWanted && state.isOn) {

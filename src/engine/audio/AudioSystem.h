@@ -34,7 +34,7 @@ class SoundInstance {
     struct LayerState {
         Mixer::Voice voice = 0;
         bool isOn = false;
-        float volume = 1;
+        float pitch = 1;
     };
 
     void Update();
