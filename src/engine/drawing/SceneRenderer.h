@@ -47,7 +47,6 @@ class SceneRenderer {
     struct Program {
         GpuProgram program;
         int poses = -1, colour = -1, gloss = -1;
-        unsigned view = 0;
     };
     struct Entry {
         uint64_t order;

@@ -79,7 +79,6 @@ bool AnyTask::Wait(milliseconds limit) const {
         std::condition_variable changed;
         bool ended = false;
     };
-    if (!IsCompleted()) State().TryRunHere();
     if (!IsCompleted()) {
         const auto signal = std::make_shared<Signal>();
         OnCompleted([signal] {

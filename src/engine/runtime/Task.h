@@ -55,9 +55,6 @@ class TaskState {
     /// Called when nothing can complete the task any more. Frees everything that waits for it.
     void Abandon();
 
-    /// Can run a queued task right here, so that nothing needs to wait for it. No kind of task does this.
-    virtual void TryRunHere() {}
-
   protected:
     virtual ~TaskState() = default;
     virtual void Destroy() = 0;
