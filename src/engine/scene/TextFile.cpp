@@ -112,7 +112,7 @@ class TreeReader {
         if (key.kind == TextValue::Kind::List || key.kind == TextValue::Kind::Map) {
             _file.AddMistake(key, "a name must be a text");
         }
-        if (map.Find(key.text)) _file.AddMistake(key, "'" + key.text + "' stands here twice");
+        if (map.Find(key.text)) _file.AddMistake(key, "'" + key.text + "' appears twice");
         map.items.push_back(Read());
         map.items.back().key = std::move(key.text);
         map.items.back().line = key.line;

@@ -287,7 +287,7 @@ TEST_F(SceneFiles, ReportEveryMistakeWithItsLine) {
              {"Door:\n  _sped: 1", "2: Door has no field '_sped'; did you mean '_speed'?"},
              {"Dor:", "1: there is no component 'Dor'; did you mean 'Door'?"},
              {"Title:", "1: there is no component 'Title'; an object below this one is written '/Title'"},
-             {"Door: {_speed: 1}\n/A:\n/B:\nDoor:", "4: 'Door' stands here twice"},
+             {"Door: {_speed: 1}\n/A:\n/B:\nDoor:", "4: 'Door' appears twice"},
              {"Door: {_speed: fast}", "1: _speed must be a number, not 'fast'"},
              {"Door: {_small: 200}", "1: _small must be a whole number from -128 to 127, not '200'"},
              {"Door: {_size: [1, 2]}", "1: _size must be a list of 3 numbers, not a list of 2"},
