@@ -131,9 +131,9 @@ TEST(Client, CallsRunEverywhereInTheSameOrderAndReachLateJoiners) {
     std::vector<std::string> buffered;
     for (const std::string& call : calls) {
         if (call.starts_with("Plant") || std::stoi(call.substr(call.find('[') + 1)) % 2 == 0)
-            buffered.push_back(call);
+            buffered.push_back(Engine::Replace(call, "player 2", "null"));  // Ben has left
     }
-    ASSERT_EQ(copy->calls.size(), 30u) << "calls of the player who left are missing";
+    EXPECT_EQ(copy->calls, buffered);
     for (const MessageInfo& info : copy->infos) {
         EXPECT_TRUE(info.isReplayed && info.isFromBeforeJoin);
         EXPECT_EQ(info.sender != nullptr, info.senderActorNumber == 1);

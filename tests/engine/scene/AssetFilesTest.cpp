@@ -441,6 +441,7 @@ TEST_F(AssetPaths, RequestsLoadWhatTheirAssetsNeed) {
     Write("Bell.sound", "ding");
     Write("Gun.yaml", "type: Gun\n_door: Door\n");
     Write("Door.yaml", "Door: {_sound: Bell}");
+    readsInFrame = 0;
     const auto echo = Assets::LoadAsync<Echo>("Bell");
     const auto gun = Assets::LoadAsync<Gun>("Gun");
     const auto none = Assets::LoadAsync<Sound>("None");
@@ -449,6 +450,7 @@ TEST_F(AssetPaths, RequestsLoadWhatTheirAssetsNeed) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         Frame();
     }
+    EXPECT_EQ(readsInFrame, 0);
     EXPECT_EQ(AssetRef<Asset>(echo->asset).As<Echo>()->sound, Assets::Load<Sound>("Bell"));
     EXPECT_EQ(AssetRef<Asset>(gun->asset).As<Gun>()->_door->_sound->content, "ding");
     EXPECT_TRUE(none->IsDone());

@@ -117,13 +117,20 @@ TEST(WebSocketClientTest, ReturnsLongFramesInPieces) {
 
 TEST(WebSocketClientTest, DataThatExceedsItsLimitIsNotLost) {
     constexpr int count = 40;
-    Service service(Service::Talk([](PlainStream& stream) {
-        for (int i = 0; i < count; i++) stream.write(asio::buffer(std::string(1 << 20, char('A' + i))));
+    std::atomic<int> written = 0;
+    Service service(Service::Talk([&](PlainStream& stream) {
+        for (; written < count; ++written) {
+            stream.write(asio::buffer(std::string(1 << 20, char('A' + written))));
+        }
         stream.close(beast::websocket::close_code::normal);
     }));
     WebSocketClient client;
     client.OpenAsync(service.Address()).Wait();
-    std::this_thread::sleep_for(100ms);
+    for (int before = -1; before != written;) {
+        before = written;
+        std::this_thread::sleep_for(100ms);
+    }
+    EXPECT_LT(written, count) << "the client reads without a limit";
     for (int i = 0; i < count; i++) {
         const auto frame = client.ReceiveAsync(2 << 20).GetResult();
         ASSERT_EQ(frame.text.size(), 1u << 20);

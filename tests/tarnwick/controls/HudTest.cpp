@@ -119,7 +119,6 @@ TEST_F(HudTest, TheDebugViewShowsTheRecoilAndEachStep) {
         }
     }
     for (const auto& [bar, value] : highest) EXPECT_GT(value, 0.1f) << bar;
-    Journal::TakeErrors();
 }
 
 }  // namespace

@@ -87,8 +87,9 @@ TEST_F(Schedulers, RunTasksInTheNextPumpUnlessTheyHaveRunInline) {
     const Task<> first = scheduler.Start([] { heard += "1"; });
     const Task<> second = scheduler.Start([] { heard += "2"; });
     EXPECT_EQ(scheduler.GetScheduledTasks().size(), 2u);
-    EXPECT_FALSE(scheduler.TryExecuteTaskInline(scheduler.GetScheduledTasks()[1], true) &&
-                 SynchronizationContext::Current() != scheduler.Context());
+    const ScheduledTask last = scheduler.GetScheduledTasks()[1];
+    std::thread([&] { EXPECT_FALSE(scheduler.TryExecuteTaskInline(last, true)); }).join();
+    EXPECT_TRUE(scheduler.TryExecuteTaskInline(last, true));
     Frame();
     EXPECT_EQ(Heard(), "21");
     EXPECT_TRUE(first.IsCompleted() && second.IsCompleted());

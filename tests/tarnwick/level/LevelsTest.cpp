@@ -347,8 +347,10 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsInThem) {
 TEST_P(LevelsTest, TheRadarsPlanShowsTheWholeLevel) {
     const Level::LevelSchema& plan = level->GetSchema();
     for (const Ref<BaseZone>& zone : SceneObject::FindAllAnywhere<BaseZone>()) {
-        const Vector3 farthest = zone->Bounds().Max() - plan.GetCameraPosition();
-        EXPECT_LT(std::max(std::abs(farthest.x), std::abs(farthest.z)), plan.GetCameraSize());
+        for (const Vector3& corner : {zone->Bounds().Min(), zone->Bounds().Max()}) {
+            const Vector3 way = corner - plan.GetCameraPosition();
+            EXPECT_LT(std::max(std::abs(way.x), std::abs(way.z)), plan.GetCameraSize());
+        }
     }
 }
 

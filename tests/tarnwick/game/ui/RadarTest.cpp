@@ -70,7 +70,7 @@ TEST_F(RadarTest, ShowsOpponentsThatTheTeamSees) {
     EXPECT_EQ(State(), "1 0 0 0");
     Report(guard, "EnemySpottedViaServer", guard);
     Report(guard, "EnemySpottedViaServer", mate);
-    Frame(10);
+    Listen(guard);
     EXPECT_EQ(State(), "1 0 0 0") << "shows reports of the other team";
 
     Report(mate, "EnemySpottedViaServer", guard);
