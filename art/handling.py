@@ -25,10 +25,10 @@ PLACE = {
     "Bomb": (0.03, 0.225, 0.46)
 }
 LOWER = {"FAMAS": 0.035, "AWM": 0.025, "M40": 0.02, "P90": 0.015}  # tall weapons would block the view
-TAKE = {
+DRAW_SECONDS = {
     "Pistol": 0.45, "Heavy": 0.6, "Smg": 0.6, "Rifle": 0.75, "Sniper": 1.0, "Shotgun": 0.8, "Knife": 0.4, "Bomb": 0.6
 }
-RELOAD = {
+RELOAD_SECONDS = {
     "G22": 2.0, "P350": 2.1, "Deagle": 2.2, "UMP45": 2.6, "P90": 3.0, "AKR": 2.5, "AKR12": 2.5, "M4": 2.7, "M16": 2.8,
     "FAMAS": 2.9, "AWM": 3.3, "M40": 2.9, "SM1014": 0.4
 }
@@ -162,7 +162,7 @@ def reload(grip):
                   bend=grip.bend + (55 - grip.bend) * v[9]) for v in keyed(keys, 40)
     ]
     poses[0] = poses[-1] = grip.pose()
-    return RELOAD[grip.name], poses
+    return RELOAD_SECONDS[grip.name], poses
 
 
 def plant(grip):
@@ -182,7 +182,7 @@ def arm_clips(name):
     still = (0, 0, 0), (0, 0, 0)
     kind, made = grip.kind, {}
     made["Idle"] = moves(grip, 2, (0, *still), (0.5, (0, -0.004, 0.001), (0.5, 0, 0)), (1, *still), count=9)
-    made["Take"] = moves(grip, TAKE[kind], (0, (0.02, -0.34, -0.06), (48, -10, 10)),
+    made["Take"] = moves(grip, DRAW_SECONDS[kind], (0, (0.02, -0.34, -0.06), (48, -10, 10)),
                          (0.65, (0, 0.012, 0.005), (-3, 0, -2)), (1, *still))
     if kind == "Knife":
         made["Fire"] = moves(grip, 0.4, (0, *still), (0.2, (0.10, 0.10, 0.02), (-10, 40, -20)),
@@ -242,7 +242,7 @@ def part_clips(kind, top=False):
     pull = [(0, 0, 0), (0, 0, 0), (0, 0, -slide), (0, 0, 0), (0, 0, 0)]
     made["Fire"] = (1.2, [0, 0.35, 0.55, 0.75, 1],
                     {**rest, lock: pull}) if kind == "Sniper" else (0.2, [0, 0.05, 0.3, 0.6, 1], {**rest, lock: pull})
-    made["Take"] = TAKE[kind], [0, 0.55, 0.68, 0.78, 1], {**rest, lock: pull}
+    made["Take"] = DRAW_SECONDS[kind], [0, 0.55, 0.68, 0.78, 1], {**rest, lock: pull}
     drop = [(0, 0, 0), (0, 0, 0), (0, -0.12, -0.01), (0, -0.5, -0.05), (0, 0, 0), (0, 0, 0)]
     bring = [(-0.14, -0.35, -0.12), (-0.14, -0.35, -0.12), (0, -0.09, 0), (0, 0, 0), (0, 0, 0)]
     if top:
@@ -253,7 +253,7 @@ def part_clips(kind, top=False):
     def at(keys, values):
         return [[np.interp(t, keys, [v[a] for v in values]) for a in range(3)] for t in times]
 
-    made["Reload"] = (RELOAD[name], times, {
+    made["Reload"] = (RELOAD_SECONDS[name], times, {
         **rest, lock: at([0, 0.84, 0.89, 0.93, 1], pull), "Magazine1": at([0, 0.22, 0.28, 0.42, 0.44, 1], drop),
         "Magazine2": at([0, 0.42, 0.6, 0.69, 1], bring)
     })

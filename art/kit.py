@@ -1,7 +1,7 @@
 """Shared code of the art scripts: shapes, soft shadows, painted textures, glTF.
 
 Scripts use the game's coordinates: x right, y up, z forward (left-handed), metres, degrees.
-B() converts them to Blender's coordinates, and Glb to glTF's.
+to_blender() converts them to Blender's coordinates, and Glb to glTF's.
 """
 import json
 import math
@@ -33,7 +33,7 @@ def arguments():
     return sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else []
 
 
-def B(point):
+def to_blender(point):
     """Converts a point from the game's coordinates to Blender's."""
     return Vector((-point[0], -point[2], point[1]))
 
@@ -86,7 +86,7 @@ class Shape:
             points = points @ rotate.T
         points = points + np.asarray(at, float)
         points = points @ self.base[:3, :3].T + self.base[:3, 3]
-        verts = [self.mesh.verts.new(B(p)) for p in points]
+        verts = [self.mesh.verts.new(to_blender(p)) for p in points]
         made = []
         for face in faces:
             corners = [verts[i] for i in face]
@@ -365,14 +365,14 @@ class Maps:
 CACHE = os.environ.get("ART_CACHE", "/tmp/tarnwick-art")
 
 
-def keep(maps, name):
+def save_maps(maps, name):
     """Saves maps for scripts that paint the same model again."""
     os.makedirs(CACHE, exist_ok=True)
     with open(os.path.join(CACHE, name), "wb") as file:
         pickle.dump(maps, file)
 
 
-def kept(name):
+def load_maps(name):
     with open(os.path.join(CACHE, name), "rb") as file:
         return pickle.load(file)
 

@@ -45,16 +45,16 @@ def lamp(kind, power, colour, at=(0, 0, 0), direction=(45, 0), size=1.0, to=None
     if kind == 'SUN':
         data.angle = 0.03 * size
         height, yaw = (math.radians(a) for a in direction)
-        ray = -kit.B((math.sin(yaw) * math.cos(height), math.sin(height), math.cos(yaw) * math.cos(height)))
+        ray = -kit.to_blender((math.sin(yaw) * math.cos(height), math.sin(height), math.cos(yaw) * math.cos(height)))
         made.rotation_euler = ray.to_track_quat('-Z', 'Y').to_euler()
     else:
-        made.location = kit.B(at)
+        made.location = kit.to_blender(at)
         if kind == 'AREA':
             data.size = size
         else:
             data.shadow_soft_size = size
         if to is not None:
-            made.rotation_euler = (kit.B(to) - kit.B(at)).to_track_quat('-Z', 'Y').to_euler()
+            made.rotation_euler = (kit.to_blender(to) - kit.to_blender(at)).to_track_quat('-Z', 'Y').to_euler()
     return made
 
 
@@ -119,8 +119,8 @@ def camera(at, to, lens=60, roll=0):
     data = bpy.data.cameras.new("Camera")
     data.sensor_fit, data.angle = 'VERTICAL', math.radians(lens)
     made = bpy.data.objects.new("Camera", data)
-    made.location = kit.B(at)
-    made.rotation_euler = ((kit.B(to) - kit.B(at)).to_track_quat('-Z', 'Y') @ Matrix.Rotation(
+    made.location = kit.to_blender(at)
+    made.rotation_euler = ((kit.to_blender(to) - kit.to_blender(at)).to_track_quat('-Z', 'Y') @ Matrix.Rotation(
         math.radians(roll), 3, 'Z').to_quaternion()).to_euler()
     bpy.context.scene.collection.objects.link(made)
     bpy.context.scene.camera = made

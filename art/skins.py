@@ -185,7 +185,7 @@ def weapon_of(skin):
 
 def paint(skin):
     name = weapon_of(skin)
-    maps = kit.kept(name)
+    maps = kit.load_maps(name)
     plain = np.array(weapons.base(maps, name))
     over = maps.of("Main", "Second", "Mag", "Wood") if not name.startswith("Knife") else maps.of("Main", "Second")
     spots = over > 0

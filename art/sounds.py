@@ -31,11 +31,11 @@ def sound(name, *variations, rate=RATE, level=0.9, loop=False):
 # Building blocks ------------------------------------------------------------------------------
 
 
-def clock(seconds):
+def times(seconds):
     return np.arange(int(seconds * RATE)) / RATE
 
 
-def hiss(seconds, low=20, high=15000, tilt=0.0, seed=None):
+def noise(seconds, low=20, high=15000, tilt=0.0, seed=None):
     """Returns noise within a band, which loops seamlessly. `tilt` is in decibels per octave."""
     rng = np.random.RandomState(RNG.randint(1 << 30) if seed is None else seed)
     count = int(seconds * RATE)
@@ -45,7 +45,7 @@ def hiss(seconds, low=20, high=15000, tilt=0.0, seed=None):
     return made / (made.std() + 1e-9) * 0.3
 
 
-def cut(x, low=0, high=16000, steep=4):
+def band_pass(x, low=0, high=16000, steep=4):
     """Returns a frequency band of a sound."""
     pad = np.concatenate([x, np.zeros(RATE // 10)])
     f = np.fft.rfftfreq(len(pad), 1 / RATE) + 1e-6
@@ -53,25 +53,25 @@ def cut(x, low=0, high=16000, steep=4):
     return np.fft.irfft(np.fft.rfft(pad) * gain, len(pad))[:len(x)]
 
 
-def fall(seconds, half, attack=0.001):
+def decay(seconds, half, attack=0.001):
     """Returns an envelope: a quick rise, a decay by half every `half` seconds, and silence at the end."""
-    t = clock(seconds)
+    t = times(seconds)
     return np.minimum(t / attack, 1) * 0.5**(t / half) * np.clip((seconds - t) / seconds * 4, 0, 1)
 
 
 def sweep(seconds, start, end, bend=0.03):
-    t = clock(seconds)
+    t = times(seconds)
     return np.sin(2 * np.pi * np.cumsum(end + (start - end) * np.exp(-t / bend)) / RATE)
 
 
 def modes(seconds, *tones, wobble=0.0):
     """Returns the sound of a struck body, with tones of (frequency, loudness, half-life)."""
-    t = clock(seconds)
+    t = times(seconds)
     return sum(a * np.sin(2 * np.pi * f * (1 + wobble * RNG.uniform(-1, 1)) * t + RNG.uniform(0, 6)) * 0.5**(t / h)
                for f, a, h in tones) * np.minimum(t / 0.0008, 1) * np.clip((seconds - t) / seconds * 4, 0, 1)
 
 
-def put(*layers):
+def mix(*layers):
     """Mixes sounds, given as (start in seconds, loudness, sound)."""
     length = max(int(at * RATE) + len(x) for at, _, x in layers)
     total = np.zeros(length)
@@ -83,14 +83,14 @@ def put(*layers):
 
 def echo(x, seconds, high=4000, wet=0.3, early=()):
     """Adds reverberation to a sound, and `early` reflections (delay in seconds, loudness)."""
-    tail = hiss(seconds, 60, high) * 0.5**(clock(seconds) / (seconds / 7))
+    tail = noise(seconds, 60, high) * 0.5**(times(seconds) / (seconds / 7))
     size = len(x) + len(tail)
     made = np.fft.irfft(np.fft.rfft(x, size) * np.fft.rfft(tail, size), size)
     made *= wet * np.abs(x).max() / (np.abs(made).max() + 1e-9)
     made[:len(x)] += x
     for delay, gain in early:
         start = int(delay * RATE)
-        made[start:start + len(x)] += gain * cut(x, 0, high)[:size - start]
+        made[start:start + len(x)] += gain * band_pass(x, 0, high)[:size - start]
     return made
 
 
@@ -102,7 +102,7 @@ def clank(seconds=0.08, pitch=1.0, body=1.0):
     """Steel on steel."""
     f = pitch * np.array([1370, 2210, 3180, 4720, 6400])
     return modes(seconds, *[(a, 0.35 / (i + 1)**0.5, 0.012 * body) for i, a in enumerate(f)],
-                 wobble=0.03) + 0.5 * hiss(seconds, 1500, 9000) * fall(seconds, 0.004)
+                 wobble=0.03) + 0.5 * noise(seconds, 1500, 9000) * decay(seconds, 0.004)
 
 
 RNG = np.random.RandomState(1)
@@ -112,8 +112,8 @@ RNG = np.random.RandomState(1)
 
 @sound("Interface/Click", level=0.45)
 def click(_):
-    return put((0, 1, modes(0.05, (1900, 0.6, 0.006), (950, 0.5, 0.008))),
-               (0, 0.25, hiss(0.02, 2000, 9000) * fall(0.02, 0.002)))
+    return mix((0, 1, modes(0.05, (1900, 0.6, 0.006), (950, 0.5, 0.008))),
+               (0, 0.25, noise(0.02, 2000, 9000) * decay(0.02, 0.002)))
 
 
 @sound("Interface/Tick", level=0.4)
@@ -129,32 +129,32 @@ def bell(note, seconds=0.9, soft=0.16):
 
 @sound("Interface/Reward", level=0.6)
 def reward(_):
-    return echo(put(*[(i * 0.075, 1, bell(n, 0.75 - i * 0.07)) for i, n in enumerate((3, 7, 10, 15))]), 0.35, 7000,
+    return echo(mix(*[(i * 0.075, 1, bell(n, 0.75 - i * 0.07)) for i, n in enumerate((3, 7, 10, 15))]), 0.35, 7000,
                 0.25)[:RATE]
 
 
 @sound("Interface/LevelUp", level=0.65)
 def level_up(_):
     return echo(
-        put(*[(i * 0.09, 1, bell(n, 0.7, 0.2)) for i, n in enumerate((-2, 5, 10))],
-            (0, 0.5, sweep(0.3, 300, 900, 0.2) * fall(0.3, 0.08, 0.05))), 0.3, 6000, 0.25)[:RATE]
+        mix(*[(i * 0.09, 1, bell(n, 0.7, 0.2)) for i, n in enumerate((-2, 5, 10))],
+            (0, 0.5, sweep(0.3, 300, 900, 0.2) * decay(0.3, 0.08, 0.05))), 0.3, 6000, 0.25)[:RATE]
 
 
 @sound("Interface/Message", level=0.5)
 def message(_):
-    return put((0, 1, bell(7, 0.3, 0.06)), (0.08, 1, bell(12, 0.4, 0.08)))
+    return mix((0, 1, bell(7, 0.3, 0.06)), (0.08, 1, bell(12, 0.4, 0.08)))
 
 
 @sound("Interface/Error", level=0.5)
 def error(_):
-    return put((0, 1, bell(-5, 0.25, 0.05)), (0.1, 1, bell(-9, 0.35, 0.07)))
+    return mix((0, 1, bell(-5, 0.25, 0.05)), (0.1, 1, bell(-9, 0.35, 0.07)))
 
 
 # Match ----------------------------------------------------------------------------------------
 
 
 def brass(notes, seconds, bright=6500, attack=0.03):
-    t, total = clock(seconds), 0
+    t, total = times(seconds), 0
     for note in notes:
         for detune in (-0.06, 0.05):
             f = 440 * 2**((note + detune) / 12)
@@ -163,14 +163,14 @@ def brass(notes, seconds, bright=6500, attack=0.03):
 
 
 def drum(seconds=0.5, low=55):
-    return put((0, 1, sweep(seconds, 190, low, 0.03) * fall(seconds, 0.09)),
-               (0, 0.35, hiss(0.08, 200, 3500) * fall(0.08, 0.012)))
+    return mix((0, 1, sweep(seconds, 190, low, 0.03) * decay(seconds, 0.09)),
+               (0, 0.35, noise(0.08, 200, 3500) * decay(0.08, 0.012)))
 
 
 def sting(beats, chords, low=55):
     """Mixes drums at the `beats` with `chords` of (start, notes, seconds)."""
     return echo(
-        put(
+        mix(
             *[(at, 0.9, drum(low=low)) for at in beats],
             *[(at, 1, brass(notes, seconds)) for at, notes, seconds in chords],
             # Two octaves higher, for speakers without bass.
@@ -182,8 +182,8 @@ def sting(beats, chords, low=55):
 
 @sound("Match/Kill", level=0.55)
 def kill(_):
-    return put((0, 1, modes(0.22, (880, 0.6, 0.03), (1320, 0.4, 0.035), (2640, 0.15, 0.02))),
-               (0, 0.7, sweep(0.12, 260, 90) * fall(0.12, 0.02)))
+    return mix((0, 1, modes(0.22, (880, 0.6, 0.03), (1320, 0.4, 0.035), (2640, 0.15, 0.02))),
+               (0, 0.7, sweep(0.12, 260, 90) * decay(0.12, 0.02)))
 
 
 @sound("Match/CtWin", level=0.75)
@@ -211,12 +211,12 @@ def defused_call(_):
 
 @sound("Match/Planting", level=0.5)
 def planting(_):
-    return put(*[(i * 0.16, 1, bell(-2, 0.12, 0.03)) for i in range(3)])
+    return mix(*[(i * 0.16, 1, bell(-2, 0.12, 0.03)) for i in range(3)])
 
 
 @sound("Match/Defusing", level=0.5)
 def defusing(_):
-    return put(*[(i * 0.16, 1, bell(5 - i * 2, 0.12, 0.03)) for i in range(3)])
+    return mix(*[(i * 0.16, 1, bell(5 - i * 2, 0.12, 0.03)) for i in range(3)])
 
 
 # Player ---------------------------------------------------------------------------------------
@@ -224,31 +224,31 @@ def defusing(_):
 
 def grains(seconds, count, low, high, half=0.003):
     """Gravel and sand: many tiny clicks."""
-    layers = [(RNG.uniform(0, seconds)**1.3, RNG.uniform(0.2, 1), hiss(0.012, low, high) * fall(0.012, half))
+    layers = [(RNG.uniform(0, seconds)**1.3, RNG.uniform(0.2, 1), noise(0.012, low, high) * decay(0.012, half))
               for _ in range(count)]
-    return put(*layers)
+    return mix(*layers)
 
 
 def tread(surface, weight=1.0):
     """A footstep on a surface: heel, then sole."""
     if surface == "Stone":
-        return put((0, 0.8 * weight, hiss(0.06, 120, 2200) * fall(0.06, 0.009)),
-                   (0.012, 0.5, sweep(0.08, 170, 75) * fall(0.08, 0.014)),
-                   (0.055, 0.45, hiss(0.07, 400, 4200) * fall(0.07, 0.012, 0.004)),
+        return mix((0, 0.8 * weight, noise(0.06, 120, 2200) * decay(0.06, 0.009)),
+                   (0.012, 0.5, sweep(0.08, 170, 75) * decay(0.08, 0.014)),
+                   (0.055, 0.45, noise(0.07, 400, 4200) * decay(0.07, 0.012, 0.004)),
                    (0.02, 0.22, grains(0.09, 14, 1800, 8000)))
     if surface == "Soft":
-        return put((0, 0.7 * weight, hiss(0.10, 90, 900) * fall(0.10, 0.022, 0.006)),
+        return mix((0, 0.7 * weight, noise(0.10, 90, 900) * decay(0.10, 0.022, 0.006)),
                    (0.01, 0.5, grains(0.13, 46, 900, 5200)),
-                   (0.07, 0.4, hiss(0.09, 300, 2600) * fall(0.09, 0.018, 0.01)))
+                   (0.07, 0.4, noise(0.09, 300, 2600) * decay(0.09, 0.018, 0.01)))
     if surface == "Wood":
-        return put((0, 1.0 * weight,
+        return mix((0, 1.0 * weight,
                     modes(0.16, (108, 0.7, 0.028), (196, 0.55, 0.022), (342, 0.4, 0.014), (610, 0.5, 0.012),
-                          (1180, 0.4, 0.008), wobble=0.05)), (0, 1.8, hiss(0.03, 700, 3800) * fall(0.03, 0.006)),
+                          (1180, 0.4, 0.008), wobble=0.05)), (0, 1.8, noise(0.03, 700, 3800) * decay(0.03, 0.006)),
                    (0.062, 0.35, modes(0.1, (230, 0.5, 0.015), (480, 0.3, 0.010), wobble=0.05)))
     assert surface == "Metal", f"unknown surface: {surface}"
-    return put((0, 0.8 * weight,
+    return mix((0, 0.8 * weight,
                 modes(0.3, (188, 0.5, 0.05), (421, 0.45, 0.045), (873, 0.3, 0.04), (1530, 0.22, 0.03),
-                      (2680, 0.12, 0.02), wobble=0.04)), (0, 0.35, hiss(0.03, 500, 6000) * fall(0.03, 0.005)),
+                      (2680, 0.12, 0.02), wobble=0.04)), (0, 0.35, noise(0.03, 500, 6000) * decay(0.03, 0.005)),
                (0.06, 0.25, modes(0.15, (640, 0.4, 0.03), (1210, 0.3, 0.02), wobble=0.05)))
 
 
@@ -262,45 +262,45 @@ def footstep(which):
 
 @sound("Player/Land", *SURFACES, level=0.75)
 def land(surface):
-    return put((0, 1.1, tread(surface, 1.4)), (0.022, 0.8, tread(surface, 1.2)),
-               (0, 0.8, sweep(0.16, 150, 48) * fall(0.16, 0.03)), (0.05, 0.15, cloth(0.15)))
+    return mix((0, 1.1, tread(surface, 1.4)), (0.022, 0.8, tread(surface, 1.2)),
+               (0, 0.8, sweep(0.16, 150, 48) * decay(0.16, 0.03)), (0.05, 0.15, cloth(0.15)))
 
 
 def cloth(seconds, low=500, high=5000):
-    t = clock(seconds)
-    return hiss(seconds, low, high) * np.sin(np.pi * t / seconds)**2
+    t = times(seconds)
+    return noise(seconds, low, high) * np.sin(np.pi * t / seconds)**2
 
 
 @sound("Player/Jump", level=0.4)
 def jump(_):
-    return put((0, 0.7, cloth(0.2)), (0, 0.5, tread("Stone", 0.7)), (0.03, 0.25, clank(0.05, 0.6)))
+    return mix((0, 0.7, cloth(0.2)), (0, 0.5, tread("Stone", 0.7)), (0.03, 0.25, clank(0.05, 0.6)))
 
 
 @sound("Player/HitBody", 1, 2, level=0.7)
 def hit_body(_):
-    return put((0, 1, sweep(0.14, 230, 70, 0.02) * fall(0.14, 0.025)),
-               (0, 0.7, hiss(0.07, 200, 2600) * fall(0.07, 0.010)), (0.01, 0.3, cloth(0.1)))
+    return mix((0, 1, sweep(0.14, 230, 70, 0.02) * decay(0.14, 0.025)),
+               (0, 0.7, noise(0.07, 200, 2600) * decay(0.07, 0.010)), (0.01, 0.3, cloth(0.1)))
 
 
 @sound("Player/CutBody", level=0.65)
 def cut_body(_):
-    return put((0, 0.8, hiss(0.12, 1500, 9000) * fall(0.12, 0.02, 0.01)),
-               (0.02, 0.9, hiss(0.10, 150, 1500) * fall(0.10, 0.016)))
+    return mix((0, 0.8, noise(0.12, 1500, 9000) * decay(0.12, 0.02, 0.01)),
+               (0.02, 0.9, noise(0.10, 150, 1500) * decay(0.10, 0.016)))
 
 
 @sound("Player/HitHead", "Helmet", "Bare", level=0.8)
 def hit_head(kind):
     if kind == "Helmet":
-        return put((0, 1, modes(0.35, (1480, 0.6, 0.05), (2950, 0.5, 0.04), (4410, 0.25, 0.02), (740, 0.3, 0.03))),
-                   (0, 0.6, hiss(0.03, 800, 9000) * fall(0.03, 0.004)))
-    return put((0, 1, hiss(0.06, 300, 3500) * fall(0.06, 0.007)),
-               (0, 1, sweep(0.12, 420, 110, 0.012) * fall(0.12, 0.018)), (0.004, 0.4, modes(0.05, (1900, 0.5, 0.005))))
+        return mix((0, 1, modes(0.35, (1480, 0.6, 0.05), (2950, 0.5, 0.04), (4410, 0.25, 0.02), (740, 0.3, 0.03))),
+                   (0, 0.6, noise(0.03, 800, 9000) * decay(0.03, 0.004)))
+    return mix((0, 1, noise(0.06, 300, 3500) * decay(0.06, 0.007)),
+               (0, 1, sweep(0.12, 420, 110, 0.012) * decay(0.12, 0.018)), (0.004, 0.4, modes(0.05, (1900, 0.5, 0.005))))
 
 
 @sound("Player/Death", level=0.7)
 def death(_):
-    return put((0, 0.6, cloth(0.4, 200, 2500)), (0.28, 1, tread("Soft", 1.5)),
-               (0.30, 1, sweep(0.25, 110, 42) * fall(0.25, 0.05)), (0.42, 0.6, tread("Soft")),
+    return mix((0, 0.6, cloth(0.4, 200, 2500)), (0.28, 1, tread("Soft", 1.5)),
+               (0.30, 1, sweep(0.25, 110, 42) * decay(0.25, 0.05)), (0.42, 0.6, tread("Soft")),
                (0.40, 0.3, clank(0.08, 0.5)))
 
 
@@ -323,12 +323,12 @@ GUNS = {
 def shot(name):
     crack, bright, body, thump, low, bolt, voice, bite = GUNS[name]
     length = 0.12 + body * 5
-    made = put((0, 1.3 * crack, hiss(0.03, 1200, 14000) * fall(0.03, 0.0022, 0.0002)),
-               (0.0004, 1.3, hiss(length, 180, bright, -2) * fall(length, body, 0.0004)),
-               (0.0008, bite, hiss(length, voice * 0.8, voice * 1.3) * fall(length, body * 1.2, 0.0004)),
-               (0, 1.0 * thump, sweep(length, low * 4.5, low, 0.014) * fall(length, body * 1.6, 0.0006)))
+    made = mix((0, 1.3 * crack, noise(0.03, 1200, 14000) * decay(0.03, 0.0022, 0.0002)),
+               (0.0004, 1.3, noise(length, 180, bright, -2) * decay(length, body, 0.0004)),
+               (0.0008, bite, noise(length, voice * 0.8, voice * 1.3) * decay(length, body * 1.2, 0.0004)),
+               (0, 1.0 * thump, sweep(length, low * 4.5, low, 0.014) * decay(length, body * 1.6, 0.0006)))
     made = drive(made, 2.6)
-    return put((0, 1, made), (0.035, 0.10, clank(0.06, bolt)), (0.060, 0.07, clank(0.05, bolt * 1.2)))
+    return mix((0, 1, made), (0.035, 0.10, clank(0.06, bolt)), (0.060, 0.07, clank(0.05, bolt * 1.2)))
 
 
 @sound("Guns/", *GUNS, level=0.95)
@@ -341,14 +341,14 @@ def own_shot(name):
 def tail(size):
     """The echo from the rocks when a burst ends."""
     seconds = 1.1 if size == "Small" else 1.8
-    t = clock(seconds)
-    made = cut(hiss(seconds, 70, 2200, -3) * 0.5**(t / (seconds / 6)) * np.minimum(t / 0.03, 1), 0, 2600)
-    return put((0, 1, made), (0.19, 0.45, made[:int(0.8 * len(made))]), (0.34, 0.25, made[:len(made) // 2]))
+    t = times(seconds)
+    made = band_pass(noise(seconds, 70, 2200, -3) * 0.5**(t / (seconds / 6)) * np.minimum(t / 0.03, 1), 0, 2600)
+    return mix((0, 1, made), (0.19, 0.45, made[:int(0.8 * len(made))]), (0.34, 0.25, made[:len(made) // 2]))
 
 
 @sound("Guns/*Other", *GUNS, level=0.9)
 def far_shot(name):
-    made = cut(shot(name), 40, 3200, 2)
+    made = band_pass(shot(name), 40, 3200, 2)
     return echo(made, 0.6 + 8 * GUNS[name][2], 1700, 0.34, early=((0.07, 0.22), (0.13, 0.14)))
 
 
@@ -363,12 +363,12 @@ def shells(kind):
     pitch = {"Pistol": 1.25, "Rifle": 1.0, "Shotgun": 0.45}[kind]
     ring = lambda: modes(0.14, (3400 * pitch, 0.5, 0.016), (5100 * pitch, 0.4, 0.012),
                          (7300 * pitch, 0.2, 0.007), wobble=0.04)
-    return put((0, 0.8, ring()), (0.11, 0.5, ring()), (0.17, 0.3, ring()), (0.21, 0.2, ring()))
+    return mix((0, 0.8, ring()), (0.11, 0.5, ring()), (0.17, 0.3, ring()), (0.21, 0.2, ring()))
 
 
 @sound("Guns/Scope", "Up", "Down", level=0.35)
 def scope(way):
-    return put((0, 0.5, cloth(0.12, 800, 5000)), (0.06 if way == "Up" else 0.02, 0.8, clank(0.05, 1.3)))
+    return mix((0, 0.5, cloth(0.12, 800, 5000)), (0.06 if way == "Up" else 0.02, 0.8, clank(0.05, 1.3)))
 
 
 # Handling -------------------------------------------------------------------------------------
@@ -396,32 +396,32 @@ def handle(name):
     layers = []
     for at, gain, kind, value in HANDLING[name]:
         x = {
-            "clank": lambda: clank(0.09, value), "slide": lambda: cut(cloth(value, 1200, 8000), 900),
-            "cloth": lambda: cloth(value, 300, 4000), "knock": lambda: sweep(0.06, 260, 120) * fall(0.06, 0.010)
+            "clank": lambda: clank(0.09, value), "slide": lambda: band_pass(cloth(value, 1200, 8000), 900),
+            "cloth": lambda: cloth(value, 300, 4000), "knock": lambda: sweep(0.06, 260, 120) * decay(0.06, 0.010)
         }[kind]()
         layers.append((at, gain, x))
-    return put(*layers)
+    return mix(*layers)
 
 
 @sound("Weapons/Drop", *SURFACES, level=0.7)
 def drop(surface):
-    return put((0, 1, tread(surface, 1.2)), (0.005, 0.9, clank(0.14, 0.55, 2)), (0.13, 0.5, clank(0.1, 0.7)),
+    return mix((0, 1, tread(surface, 1.2)), (0.005, 0.9, clank(0.14, 0.55, 2)), (0.13, 0.5, clank(0.1, 0.7)),
                (0.14, 0.4, tread(surface, 0.6)))
 
 
 @sound("Knives/Swing", 1, 2, level=0.45)
 def swing(_):
-    t = clock(0.24)
+    t = times(0.24)
     return sum(
-        hiss(0.24, f * 0.7, f * 1.4) * np.exp(-((t - 0.06 - i * 0.03) / 0.035)**2)
+        noise(0.24, f * 0.7, f * 1.4) * np.exp(-((t - 0.06 - i * 0.03) / 0.035)**2)
         for i, f in enumerate((700, 1300, 2200)))
 
 
 @sound("Knives/Deploy", level=0.45)
 def draw_knife(_):
-    t = clock(0.32)
+    t = times(0.32)
     ring = modes(0.32, (4150, 0.4, 0.06), (6230, 0.25, 0.05), (8900, 0.12, 0.03))
-    return put((0, 0.8, hiss(0.16, 2500, 11000) * np.sin(np.pi * clock(0.16) / 0.16)),
+    return mix((0, 0.8, noise(0.16, 2500, 11000) * np.sin(np.pi * times(0.16) / 0.16)),
                (0.11, 0.6, ring * np.minimum(t / 0.01, 1)))
 
 
@@ -431,42 +431,42 @@ def draw_knife(_):
 @sound("Bomb/Plant", level=0.5)
 def plant(_):
     keys = [(i * 0.21 + 0.15, 1, bell(n, 0.1, 0.03)) for i, n in enumerate((15, 15, 12, 17, 14, 19, 15, 22))]
-    return put((0, 0.7, clank(0.08, 0.6)), *keys, (2.0, 0.7, clank(0.08, 0.8)))
+    return mix((0, 0.7, clank(0.08, 0.6)), *keys, (2.0, 0.7, clank(0.08, 0.8)))
 
 
 @sound("Bomb/Defuse", level=0.5)
 def defuse(_):
-    return put((0, 0.7, cloth(0.2)), (0.2, 0.7, clank(0.07, 0.9)), (0.6, 0.6, clank(0.05, 1.4)),
+    return mix((0, 0.7, cloth(0.2)), (0.2, 0.7, clank(0.07, 0.9)), (0.6, 0.6, clank(0.05, 1.4)),
                (0.9, 0.5, cloth(0.15)), (1.15, 0.8, clank(0.05, 1.6)))
 
 
 @sound("Bomb/Beep", level=0.6)
 def beep(_):
-    t = clock(0.11)
+    t = times(0.11)
     return np.sin(2 * np.pi * 1960 * t) * np.clip(np.minimum(t / 0.003, (0.11 - t) / 0.01), 0, 1) * 0.8 + 0.2 * np.sin(
-        2 * np.pi * 3920 * t) * fall(0.11, 0.02)
+        2 * np.pi * 3920 * t) * decay(0.11, 0.02)
 
 
 @sound("Bomb/Final", level=0.65)
 def final(_):
-    t = clock(1.5)
+    t = times(1.5)
     return np.sin(2 * np.pi * np.cumsum(1400 + 1100 * (t / 1.5)**2) /
                   RATE) * (0.6 + 0.4 * np.sign(np.sin(2 * np.pi * np.cumsum(10 + 30 * t) / RATE)))
 
 
 @sound("Bomb/Defused", level=0.6)
 def defused(_):
-    return put((0, 1, bell(10, 0.3, 0.06)), (0.12, 1, bell(5, 0.3, 0.06)), (0.24, 1, bell(-2, 0.6, 0.12)),
+    return mix((0, 1, bell(10, 0.3, 0.06)), (0.12, 1, bell(5, 0.3, 0.06)), (0.24, 1, bell(-2, 0.6, 0.12)),
                (0, 0.6, clank(0.08, 0.8)))
 
 
 @sound("Bomb/Detonated", level=0.98)
 def detonated(_):
-    t = clock(2.2)
-    made = put((0, 2, hiss(0.06, 800, 12000) * fall(0.06, 0.006, 0.0003)),
-               (0, 2.2, hiss(2.2, 30, 1400, -4) * fall(2.2, 0.20, 0.002)),
-               (0, 3.4, hiss(2.2, 600, 4000, -1) * fall(2.2, 0.16, 0.002)),
-               (0, 2.2, sweep(2.2, 130, 30, 0.12) * fall(2.2, 0.26)), (0.2, 0.25, grains(1.6, 90, 700, 5000, 0.006)))
+    t = times(2.2)
+    made = mix((0, 2, noise(0.06, 800, 12000) * decay(0.06, 0.006, 0.0003)),
+               (0, 2.2, noise(2.2, 30, 1400, -4) * decay(2.2, 0.20, 0.002)),
+               (0, 3.4, noise(2.2, 600, 4000, -1) * decay(2.2, 0.16, 0.002)),
+               (0, 2.2, sweep(2.2, 130, 30, 0.12) * decay(2.2, 0.26)), (0.2, 0.25, grains(1.6, 90, 700, 5000, 0.006)))
     return echo(drive(made, 2.2), 2.0, 1200, 0.35)
 
 
@@ -475,31 +475,31 @@ def detonated(_):
 
 @sound("Effects/Whiz", 1, 2, 3, level=0.6)
 def whiz(which):
-    t = clock(0.22)
+    t = times(0.22)
     tone = np.sin(2 * np.pi * np.cumsum(
         (2600, 3100, 2200)[which - 1] * (1 - 0.5 / (1 + np.exp(-(t - 0.08) * 60)))) / RATE)
-    return (0.35 * tone + hiss(0.22, 1800, 9000)) * np.exp(-(
-        (t - 0.08) / 0.035)**2) + 0.6 * hiss(0.22, 2500, 12000) * fall(0.22, 0.003, 0.0003)
+    return (0.35 * tone + noise(0.22, 1800, 9000)) * np.exp(-(
+        (t - 0.08) / 0.035)**2) + 0.6 * noise(0.22, 2500, 12000) * decay(0.22, 0.003, 0.0003)
 
 
 @sound("Effects/Focus", level=0.4)
 def focus(_):
-    t = clock(0.5)
-    return hiss(0.5, 200, 2400) * np.sin(np.pi * t / 0.5)**2 + 0.2 * sweep(0.5, 500, 140, 0.2) * np.sin(np.pi * t / 0.5)
+    t = times(0.5)
+    return noise(0.5, 200, 2400) * np.sin(np.pi * t / 0.5)**2 + 0.2 * sweep(0.5, 500, 140, 0.2) * np.sin(np.pi * t / 0.5)
 
 
 IMPACTS = {
-    "Stone": lambda: put((0, 1, hiss(0.05, 500, 7000) * fall(0.05, 0.005)), (0.01, 0.5, grains(0.16, 26, 1500, 7000))),
-    "Soft": lambda: put((0, 1, hiss(0.08, 120, 1300) * fall(0.08, 0.013)), (0.01, 0.3, grains(0.1, 20, 900, 4000))),
-    "Wood": lambda: put(
+    "Stone": lambda: mix((0, 1, noise(0.05, 500, 7000) * decay(0.05, 0.005)), (0.01, 0.5, grains(0.16, 26, 1500, 7000))),
+    "Soft": lambda: mix((0, 1, noise(0.08, 120, 1300) * decay(0.08, 0.013)), (0.01, 0.3, grains(0.1, 20, 900, 4000))),
+    "Wood": lambda: mix(
         (0, 1, modes(0.12, (260, 0.6, 0.014), (540, 0.5, 0.010),
-                     (980, 0.3, 0.006))), (0, 0.8, hiss(0.04, 500, 6000) * fall(0.04, 0.004)),
-        (0.02, 0.25, grains(0.1, 12, 1200, 6000))), "ThinMetal": lambda: put(
+                     (980, 0.3, 0.006))), (0, 0.8, noise(0.04, 500, 6000) * decay(0.04, 0.004)),
+        (0.02, 0.25, grains(0.1, 12, 1200, 6000))), "ThinMetal": lambda: mix(
             (0, 1, modes(0.3, (620, 0.4, 0.05), (1190, 0.4, 0.04), (2270, 0.3, 0.03), (3900, 0.2, 0.02))),
-            (0, 0.8, hiss(0.03, 900, 9000) * fall(0.03, 0.003))), "Metal": lambda: put(
+            (0, 0.8, noise(0.03, 900, 9000) * decay(0.03, 0.003))), "Metal": lambda: mix(
                 (0, 1, modes(0.45, (1650, 0.5, 0.07), (3020, 0.45, 0.06), (4980, 0.3, 0.04), (7100, 0.15, 0.02))),
-                (0, 0.9, hiss(0.03, 1500, 12000) * fall(0.03, 0.002))), "Glass": lambda: put(
-                    (0, 1, hiss(0.05, 2500, 13000) * fall(0.05, 0.006)), *[(RNG.uniform(0.01, 0.3), RNG.uniform(
+                (0, 0.9, noise(0.03, 1500, 12000) * decay(0.03, 0.002))), "Glass": lambda: mix(
+                    (0, 1, noise(0.05, 2500, 13000) * decay(0.05, 0.006)), *[(RNG.uniform(0.01, 0.3), RNG.uniform(
                         0.1, 0.5), modes(0.12, (RNG.uniform(3000, 8000), 0.6, 0.014))) for _ in range(16)])
 }
 
@@ -511,7 +511,7 @@ def bullet_impact(surface):
 
 @sound("Effects/KnifeImpact", *[s for s in SURFACES if s in IMPACTS], level=0.5)
 def knife_impact(surface):
-    return put((0, 0.7, IMPACTS[surface]()), (0, 0.5, modes(0.2, (3900, 0.5, 0.03), (5800, 0.3, 0.02))))
+    return mix((0, 0.7, IMPACTS[surface]()), (0, 0.5, modes(0.2, (3900, 0.5, 0.03), (5800, 0.3, 0.02))))
 
 
 # Ambience: loops ------------------------------------------------------------------------------
@@ -521,7 +521,7 @@ LOOPS = (19, 23, 29)  # seconds: loops that play together rarely line up the sam
 
 def waves(seconds, *turns):
     """Returns a slow swell that fits the loop."""
-    t = clock(seconds) / seconds
+    t = times(seconds) / seconds
     return sum(a * np.sin(2 * np.pi * n * t + p) for n, a, p in turns)
 
 
@@ -530,18 +530,18 @@ def wind(which):
     seconds = LOOPS[which]
     swell = 0.6 + waves(seconds, (2, 0.2, 0), (5, 0.15, 1 + which), (11, 0.08, 2))
     high = (500, 750, 1100)[which]
-    whistle = hiss(seconds, high * 0.9, high * 1.2) * (0.5 + waves(seconds, (4, 0.3, 2), (7, 0.2, which)))**2 * 0.25
-    return hiss(seconds, 60, high, -3) * swell + whistle
+    whistle = noise(seconds, high * 0.9, high * 1.2) * (0.5 + waves(seconds, (4, 0.3, 2), (7, 0.2, which)))**2 * 0.25
+    return noise(seconds, 60, high, -3) * swell + whistle
 
 
 @sound("Ambience/LevelDefault", 0, 1, 2, level=0.35, loop=True, rate=16000)
 def sea(which):
     seconds = LOOPS[which]
     swell = np.clip(0.35 + waves(seconds, (4, 0.35, which), (7, 0.2, 2 * which)), 0.05, 2)**1.5
-    return hiss(seconds, 70, 1400 + 500 * which, -2) * swell + 0.35 * hiss(seconds, 50, 220, -3)
+    return noise(seconds, 70, 1400 + 500 * which, -2) * swell + 0.35 * noise(seconds, 50, 220, -3)
 
 
-def ring_put(seconds, layers):
+def mix_loop(seconds, layers):
     """Mixes sounds into a loop. What extends beyond its end continues at its start."""
     total = np.zeros(int(seconds * RATE))
     for at, gain, x in layers:
@@ -552,7 +552,7 @@ def ring_put(seconds, layers):
 
 def chirp():
     base, seconds = RNG.uniform(2400, 4600), RNG.uniform(0.05, 0.14)
-    t = clock(seconds)
+    t = times(seconds)
     f = base * (1 + 0.25 * np.sin(2 * np.pi * RNG.uniform(6, 18) * t) * RNG.choice((-1, 1)))
     return np.sin(2 * np.pi * np.cumsum(f) / RATE) * np.sin(np.pi * t / seconds)**1.5
 
@@ -563,18 +563,18 @@ def birds(_):
     for _ in range(30):
         start, gain = RNG.uniform(0, 31), RNG.uniform(0.15, 0.8)
         layers += [(start + i * RNG.uniform(0.09, 0.17), gain, chirp()) for i in range(RNG.randint(2, 7))]
-    return ring_put(31, layers)
+    return mix_loop(31, layers)
 
 
 @sound("Ambience/Pigeon", level=0.35, loop=True, rate=16000)
 def pigeon(_):
 
     def coo(seconds, f):
-        t = clock(seconds)
+        t = times(seconds)
         tone = np.sin(2 * np.pi * np.cumsum(f * (1 + 0.08 * np.sin(np.pi * t / seconds))) / RATE)
         return (tone + 0.2 * tone**3) * np.sin(np.pi * t / seconds) * (1 + 0.35 * np.sin(2 * np.pi * 24 * t))
 
-    return ring_put(8, [(b + a, g, coo(s, f)) for b in (0.5, 4.1)
+    return mix_loop(8, [(b + a, g, coo(s, f)) for b in (0.5, 4.1)
                         for a, s, f, g in ((0, 0.3, 420, 0.6), (0.36, 0.6, 460, 1), (1.05, 0.35, 400, 0.6))])
 
 
@@ -593,7 +593,7 @@ def flies(_):
 
 @sound("Ambience/Clock", level=0.3, loop=True)
 def wall_clock(_):
-    return ring_put(2, [(0.1, 1, modes(0.06, (1700, 0.5, 0.006), (3100, 0.3, 0.004))),
+    return mix_loop(2, [(0.1, 1, modes(0.06, (1700, 0.5, 0.006), (3100, 0.3, 0.004))),
                         (1.1, 0.8, modes(0.06, (1450, 0.5, 0.006), (2700, 0.3, 0.004)))])
 
 
@@ -609,16 +609,16 @@ def radio(_):
                 layers += [(at, 0.25, bell(n - 12, 0.3, 0.05)) for n in chord]
         for i, n in enumerate(RNG.choice(chord, 3)):
             layers.append(((bar * 4 + i * 1.33) * beat, 0.5, bell(n, 0.6, 0.1)))
-    made = ring_put(32 * beat, layers)
+    made = mix_loop(32 * beat, layers)
     twice = np.tile(drive(made, 1.5), 2)  # the second repetition has no seam
-    return cut(twice, 350, 2800)[len(made):] + 0.02 * hiss(32 * beat, 500, 4000)[:len(made)]
+    return band_pass(twice, 350, 2800)[len(made):] + 0.02 * noise(32 * beat, 500, 4000)[:len(made)]
 
 
 @sound("Ambience/Building", level=0.3, loop=True, rate=16000)
 def building(_):
     seconds = 8
-    t = clock(seconds)
-    return hiss(seconds, 60, 420, -3) + 0.25 * np.sin(
+    t = times(seconds)
+    return noise(seconds, 60, 420, -3) + 0.25 * np.sin(
         2 * np.pi * 100 * t) * (1 + 0.3 * waves(seconds, (3, 1, 0))) + 0.1 * np.sin(2 * np.pi * 150 * t)
 
 

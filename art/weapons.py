@@ -823,7 +823,7 @@ if __name__ == "__main__":
         maps = kit.Maps(made, 1024, distance=0.03, samples=16)
         maps.grooves = g.grooves
         kit.save_picture(finish(maps, base(maps, name)), f"Weapons/{name}/{name}_Texture.jpg")
-        kit.keep(maps, name)
+        kit.save_maps(maps, name)
         far = kit.simplified(made, 900, "Far")
         write(name, g, [made, far])
         print(name, len(made.data.loop_triangles))

@@ -147,7 +147,7 @@ std::string EncryptionRequest() {
 
 /// Measures the longest wait while three networks each do what `make` returns, `perSecond` times a second.
 template <class Make>
-Result Beside(int perSecond, Make make) {
+Result MeasureDuringFlood(int perSecond, Make make) {
     const Services services;
     std::vector<std::unique_ptr<Flood>> floods;
     for (int i = 2; i < 5; ++i) {
@@ -162,8 +162,8 @@ Result Beside(int perSecond, Make make) {
 }
 
 const Measure attempts("services: longest wait, room connection flood", [] {
-    return Beside(50'000, [](const Services& services, const std::string& from) {
-        return Throwing(from, services.rooms.Port(), {ConnectionAttempt()});
+    return MeasureDuringFlood(50'000, [](const Services& services, const std::string& from) {
+        return DatagramSender(from, services.rooms.Port(), {ConnectionAttempt()});
     });
 });
 const Measure nonsense("services: longest wait, random datagrams", [] {
@@ -174,23 +174,23 @@ const Measure nonsense("services: longest wait, random datagrams", [] {
         for (char& byte : datagram) byte = char(random());
         datagram[0] = char(i % 2 ? 0x80 : 0x8F);  // to a peer that may exist, or to connect
     }
-    return Beside(50'000, [&](const Services& services, const std::string& from) {
-        return Throwing(from, services.rooms.Port(), datagrams);
+    return MeasureDuringFlood(50'000, [&](const Services& services, const std::string& from) {
+        return DatagramSender(from, services.rooms.Port(), datagrams);
     });
 });
 const Measure encryption("services: longest wait, unfinished handshakes", [] {
-    return Beside(1000, [](const Services& services, const std::string& from) {
-        return Knocking(from, services.players->Port(), EncryptionRequest(), 300);
+    return MeasureDuringFlood(1000, [](const Services& services, const std::string& from) {
+        return TcpConnector(from, services.players->Port(), EncryptionRequest(), 300);
     });
 });
 const Measure knocks("services: longest wait, player service flooded", [] {
-    return Beside(5000, [](const Services& services, const std::string& from) {
-        return Knocking(from, services.players->Port(), "GET /", 300);
+    return MeasureDuringFlood(5000, [](const Services& services, const std::string& from) {
+        return TcpConnector(from, services.players->Port(), "GET /", 300);
     });
 });
 const Measure backendKnocks("services: longest wait, backend flooded", [] {
-    return Beside(5000, [](const Services& services, const std::string& from) {
-        return Knocking(from, services.backend.Port(), "x", 300);
+    return MeasureDuringFlood(5000, [](const Services& services, const std::string& from) {
+        return TcpConnector(from, services.backend.Port(), "x", 300);
     });
 });
 

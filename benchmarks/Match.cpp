@@ -30,7 +30,7 @@
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/core/ServiceSettings.h"
-#include "tarnwick/game/MatchLooks.h"
+#include "tarnwick/game/MatchShaders.h"
 #include "tarnwick/main/StartUp.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
@@ -102,9 +102,9 @@ bool IsAlone() {
 /// A deathmatch with ten players in the quarry. The local player holds a gun and sees all others.
 class Match {
   public:
-    /// With `isWatched`, the way into the match is drawn as well, in real time. With `hasRested`, the player
+    /// With `isDrawn`, the way into the match is drawn as well, in real time. With `waitsInMenu`, the player
     /// first waits in the menu until it has prepared the match.
-    explicit Match(bool isWatched = false, bool hasRested = false) {
+    explicit Match(bool isDrawn = false, bool waitsInMenu = false) {
         ServiceAddress::Current().host = Address;
         Assets::SetFolder("assets");
         Device::Current().dataFolder = Device::Current().cacheFolder = _folder;
@@ -112,10 +112,10 @@ class Match {
         Device::Current().memory = 4000;  // MB; with less, the game would lower its quality
         CredentialStore::SetDesktop(nullptr);
         Random::Shared() = Random(1);
-        world.SetDrawn(isWatched);
+        world.SetDrawn(isDrawn);
         world.System<CanvasSystem>();
         Main::StartUp::Run();
-        if (hasRested) Rest();
+        if (waitsInMenu) WaitInMenu();
         Scene::Load("GameTest");  // signs in and finds a room
         RunUntil([] { return RoomService::Client().InRoom(); });
         const auto isInLevel = [] {
@@ -124,7 +124,7 @@ class Match {
         };
         const int keptBefore = CountKeptPrograms();
         const auto start = Clock::now();
-        isWatched ? RunInRealTime(isInLevel) : RunUntil(isInLevel);
+        isDrawn ? RunInRealTime(isInLevel) : RunUntil(isInLevel);
         secondsToEnter = std::chrono::duration<double>(Clock::now() - start).count();
         programsToEnter = CountKeptPrograms() - keptBefore;
         Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::Keyboard);
@@ -187,8 +187,8 @@ class Match {
     using Clock = std::chrono::steady_clock;
 
     /// Runs the menu until it has prepared the match.
-    void Rest() {
-        while (!world.System<Game::MatchLooks>().AreReady()) DrawFrame();
+    void WaitInMenu() {
+        while (!world.System<Game::MatchShaders>().AreReady()) DrawFrame();
     }
 
     static int CountKeptPrograms() {
@@ -322,7 +322,7 @@ Result SeeOthersAppear() {
             longest,
             std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }
-    return Result{.value = longest, .unit = "ms", .yardstick = DrawPlainly(), .limit = 2.5};
+    return Result{.value = longest, .unit = "ms", .yardstick = MeasurePlainDrawing(), .limit = 2.5};
 }
 const Measure firstSight("match: longest frame as the others appear", [] {
     // Something that was not prepared delays the first sight in every run, other work on the machine only in
@@ -431,7 +431,7 @@ const LongestFrame& FindLongestFrame() {
             }
         }
         std::fprintf(stderr, "longest frame: %s\nmost CPU time: %s\n", longest.c_str(), mostWork.c_str());
-        found.yardstick = DrawPlainly();
+        found.yardstick = MeasurePlainDrawing();
         return found;
     }();
     return longest;

@@ -183,7 +183,7 @@ const Measure hitboxes("toggle a player's 16 hitboxes around a cast", [] {
 
 const Measure walking("move a walking character", [] {
     CastScene scene;
-    Layers::SetMeeting(0, 11, true);
+    Layers::SetCanCollide(0, 11, true);
     const auto capsule = SceneObject::CreateWith<CharacterCapsule>("Player");
     capsule->GetObject()->SetLayer(11);
     capsule->SetRadius(0.3f);
@@ -205,7 +205,7 @@ const Measure walking("move a walking character", [] {
 
 const Measure bodies("physics: 5 falling ragdolls, 400 idle bodies", [] {
     CastScene scene;
-    Layers::SetMeeting(0, 17, true);
+    Layers::SetCanCollide(0, 17, true);
     std::vector<Ref<RigidBody>> falling;
     for (int figure = 0; figure < 30; figure++) {
         Ref<RigidBody> last;

@@ -163,7 +163,7 @@ GLsizei MakeSheet() {
 
 }  // namespace
 
-double DrawPlainly() {
+double MeasurePlainDrawing() {
     const Context context;
     const GLuint program = MakeProgram();
     MakePicture();

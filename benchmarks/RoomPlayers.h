@@ -62,7 +62,7 @@ class RoomPlayers {
     /// Makes a player send one snapshot.
     void Stream(size_t index) {
         Player& player = _players[index];
-        Send(player, player.message, Channel::Loose);
+        Send(player, player.message, Channel::Unreliable);
         _host.Flush();
     }
     size_t PlayerCount() const { return _players.size(); }

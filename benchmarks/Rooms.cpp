@@ -71,9 +71,9 @@ const Measure relay("room service: relay a snapshot", [] {
                 RoomEntered answer;
                 answer.actorNumber = 1;
                 enet_peer_send(event.peer, 0, Host::MakePacket(Encode(answer), Channel::Ordered));
-            } else if (event.channelID == enet_uint8(Channel::Loose)) {
+            } else if (event.channelID == enet_uint8(Channel::Unreliable)) {
                 const Engine::ByteView data(event.packet->data, event.packet->dataLength);
-                enet_peer_send(event.peer, 1, Host::MakePacket(data, Channel::Loose));
+                enet_peer_send(event.peer, 1, Host::MakePacket(data, Channel::Unreliable));
             }
             enet_packet_destroy(event.packet);
         }
@@ -92,7 +92,7 @@ struct Load {
 ///
 /// The snapshots are really sent, but on a simulated clock, which advances by the CPU time that the server
 /// needs: whatever arrives in that time has to wait. The best of several seconds counts, as everywhere.
-const Load& FullHouse() {
+const Load& MeasureFullServer() {
     static const Load load = [] {
         constexpr size_t roomCount = 50, playersPerRoom = 10;
         constexpr double interval = 1.0 / 15;
@@ -161,8 +161,8 @@ const Load& FullHouse() {
 }
 
 const Measure delay("room service: p99 delay with 500 players",
-                    [] { return Result{.value = FullHouse().delay99, .unit = "ms", .limit = 2}; });
+                    [] { return Result{.value = MeasureFullServer().delay99, .unit = "ms", .limit = 2}; });
 const Measure busy("room service: cores used by 500 players",
-                   [] { return Result{.value = FullHouse().busy, .unit = "cores", .limit = 1}; });
+                   [] { return Result{.value = MeasureFullServer().busy, .unit = "cores", .limit = 1}; });
 
 }  // namespace

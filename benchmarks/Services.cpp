@@ -159,7 +159,7 @@ const Measure guesses("sign-in: wait beside 100 password guessers", [] {
 });
 
 /// Sends the requests that cost the service most, as fast as it accepts them.
-void DoTheWorst(TestPlayer& player, const std::atomic<bool>& isEnding) {
+void SendCostlyRequests(TestPlayer& player, const std::atomic<bool>& isEnding) {
     const std::vector<JsonMap> worst{
         {{"kind", "search"}, {"query", "a"}, {"page", 0}, {"size", 100}},
         {{"kind", "login"}, {"login", "worst\npassword"}},
@@ -177,7 +177,7 @@ void DoTheWorst(TestPlayer& player, const std::atomic<bool>& isEnding) {
 }
 
 /// Does the same to the backend, where each change to a statistic is a write.
-void DoTheWorstAt(const BackendServer& server, const std::atomic<bool>& isEnding) {
+void SendCostlyUpdates(const BackendServer& server, const std::atomic<bool>& isEnding) {
     const auto connection = std::make_shared<Vornhelm::RpcSupport::RpcConnection>();
     connection->Connect("127.0.0.1", server.Port());
     const std::string session = Vornhelm::Brannic::TestAuthRemoteService(connection)
@@ -254,8 +254,8 @@ const Measure crowd("499 players: longest wait beside an attacker", [] {
 
     std::atomic<bool> isEnding = false;
     std::vector<std::thread> hostile;
-    hostile.emplace_back([&] { DoTheWorst(*last, isEnding); });
-    for (int i = 0; i < 4; ++i) hostile.emplace_back([&] { DoTheWorstAt(backend, isEnding); });
+    hostile.emplace_back([&] { SendCostlyRequests(*last, isEnding); });
+    for (int i = 0; i < 4; ++i) hostile.emplace_back([&] { SendCostlyUpdates(backend, isEnding); });
     // Each player sends a request every two seconds.
     std::atomic<std::int64_t> longest = 0;
     const auto start = Clock::now();

@@ -32,7 +32,7 @@ struct Service {
 
 /// Measures how long a player waits to sign in, or for a response, while `networks` networks with
 /// `connections` connections each send as many requests as they can.
-Result WaitBeside(int networks, int connections) {
+Result MeasureWaitDuringAttack(int networks, int connections) {
     const Service service;
     std::vector<std::unique_ptr<Intruders>> intruders;
     for (int i = 0; i < networks; ++i) {
@@ -68,10 +68,14 @@ Result WaitBeside(int networks, int connections) {
     return Result{.value = longest, .unit = "ms", .limit = 1000};
 }
 
-const Measure beside10("player service: wait, 10 greedy connections", [] { return WaitBeside(1, 10); });
-const Measure beside100("player service: wait, 100 from one network", [] { return WaitBeside(1, 100); });
-const Measure beside480("player service: wait, 480 from one network", [] { return WaitBeside(1, 480); });
-const Measure beside6("player service: wait, 480 from six networks", [] { return WaitBeside(6, 80); });
+const Measure beside10("player service: wait, 10 greedy connections",
+                       [] { return MeasureWaitDuringAttack(1, 10); });
+const Measure beside100("player service: wait, 100 from one network",
+                        [] { return MeasureWaitDuringAttack(1, 100); });
+const Measure beside480("player service: wait, 480 from one network",
+                        [] { return MeasureWaitDuringAttack(1, 480); });
+const Measure beside6("player service: wait, 480 from six networks",
+                      [] { return MeasureWaitDuringAttack(6, 80); });
 
 double MemoryInUse() {
     std::ifstream file("/proc/self/statm");
@@ -94,7 +98,7 @@ const Measure deaf("player service: memory for 480 who never read", [] {
 
 /// Measures how long two players need to enter a room and then get a snapshot, while `networks` networks with
 /// `connections` connections each do what they can to prevent it.
-Result MeetBeside(int networks, int connections) {
+Result MeasureEntryDuringAttack(int networks, int connections) {
     using Realtime::Testing::RoomIntruders, Realtime::Testing::RoomPlayers;
     const Realtime::Server server({.port = 0});
     std::vector<std::unique_ptr<RoomIntruders>> intruders;
@@ -132,8 +136,10 @@ Result MeetBeside(int networks, int connections) {
     return Result{.value = longest, .unit = "ms", .limit = 1000};
 }
 
-const Measure rooms1("room service: wait, 560 from one network", [] { return MeetBeside(1, 560); });
-const Measure rooms6("room service: wait, 560 from seven networks", [] { return MeetBeside(7, 80); });
+const Measure rooms1("room service: wait, 560 from one network",
+                     [] { return MeasureEntryDuringAttack(1, 560); });
+const Measure rooms6("room service: wait, 560 from seven networks",
+                     [] { return MeasureEntryDuringAttack(7, 80); });
 
 const Measure play("siege: from Play into a match with others", [] {
     std::FILE* const output = popen("tests/play/siege '" PROGRAM "' 2> /dev/null", "r");

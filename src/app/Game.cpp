@@ -88,7 +88,7 @@ void Game::PrepareDevice(const Options& options) {
     device.applicationVersion = TARNWICK_VERSION;
     device.dataFolder = DataFolder(options);
     device.cacheFolder = CacheFolder(options);
-    device.Recognise();
+    device.DetectMemoryAndId();
     if (options.width > 0) device.screen.SetResolution(options.width, options.height);
     // A data folder that is given as an option holds everything, including the account, so that it can be
     // copied or deleted as a whole.
@@ -100,7 +100,7 @@ void Game::PrepareDevice(const Options& options) {
 
 void Game::Run() {
     if (_options.script) return RunScript();
-    while (RunFrame()) AudioSystem::Current().PassUnheard();  // scripts render the sound themselves
+    while (RunFrame()) AudioSystem::Current().DiscardOutput();  // scripts render the sound themselves
     LeaveRoom();
 }
 
@@ -138,21 +138,21 @@ float Game::AwaitFrame() {
     const auto end = _lastFrame + std::chrono::duration_cast<Clock::duration>(shortest);
     // Scripts sleep in short steps, because the work that they keep pace with may end in the meantime.
     const Clock::duration longest = _options.script ? 4ms : 1s;
-    for (Clock::duration left; KeepsPace() && (left = end - Clock::now()) > 0s;) {
+    for (Clock::duration left; RunsInRealTime() && (left = end - Clock::now()) > 0s;) {
         std::this_thread::sleep_for(std::min(left, longest));
     }
     const auto now = Clock::now();
     const std::chrono::duration<float> passed = now - std::exchange(_lastFrame, now);
-    return KeepsPace() ? passed.count() : 1 / rate;
+    return RunsInRealTime() ? passed.count() : 1 / rate;
 }
 
-bool Game::KeepsPace() const {
+bool Game::RunsInRealTime() const {
     return _window || !_options.script || RealTimeWork::Exists();
 }
 
 Picture Game::TakePicture() {
     GraphicsDevice& device = GraphicsDevice::CurrentOrNew();
-    device.ForgetFrame();
+    device.ForceRedraw();
     if (!_window) {
         const Screen& screen = Device::Current().screen;
         device.ResizeScreen(screen.width, screen.height);

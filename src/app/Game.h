@@ -32,7 +32,7 @@ class Game {
     float AwaitFrame();
     /// Whether frames follow the clock. If a script plays without a window and nothing outside takes part,
     /// they run as fast as possible instead, and all have the same length.
-    bool KeepsPace() const;
+    bool RunsInRealTime() const;
     Engine::Picture TakePicture();
 
     const Options _options;

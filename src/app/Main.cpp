@@ -5,10 +5,10 @@
 #include "app/Window.h"
 #include "engine/runtime/Error.h"
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
     bool hasWindow = false;
     try {
-        const auto options = App::Options::Parse({words + 1, words + count});
+        const auto options = App::Options::Parse({arguments + 1, arguments + count});
         if (options.showsHelp) {
             std::fputs(App::Options::Help().c_str(), stdout);
             return 0;
@@ -23,7 +23,7 @@ int main(int count, char** words) {
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
-        if (hasWindow) App::Window::TellOfFailure(error.what());  // few players see a terminal
+        if (hasWindow) App::Window::ReportFailure(error.what());  // few players see a terminal
         return 1;
     }
 }

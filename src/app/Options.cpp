@@ -58,7 +58,7 @@ const std::vector<Option>& All() {
         {"--services", "", "run only the services; --server sets the address to listen on",
          [](Options& o, const std::string&) { o.isService = true; }},
         {"--while-used", "", "stop the services a minute after the last player has left",
-         [](Options& o, const std::string&) { o.endsUnused = true; }},
+         [](Options& o, const std::string&) { o.stopsWhenUnused = true; }},
         {"--certificate", "FILE", "certificate that identifies the services to players elsewhere",
          [](Options& o, const std::string& value) { o.certificate = value; }},
         {"--key", "FILE", "the certificate's private key",
@@ -79,17 +79,17 @@ std::string OwnAddress() {
     return Engine::Format("127.{0}.{1}.1", user / 256 % 256, user % 256);
 }
 
-Options Options::Parse(const std::vector<std::string>& words) {
+Options Options::Parse(const std::vector<std::string>& arguments) {
     Options options;
-    for (size_t i = 0; i < words.size(); i++) {
+    for (size_t i = 0; i < arguments.size(); i++) {
         const Option* found = nullptr;
         for (const Option& option : All()) {
-            if (option.name == words[i]) found = &option;
+            if (option.name == arguments[i]) found = &option;
         }
-        if (!found) throw OptionError("unknown option " + words[i] + "; see --help");
+        if (!found) throw OptionError("unknown option " + arguments[i] + "; see --help");
         const bool hasValue = !found->value.empty();
-        if (hasValue && ++i == words.size()) throw OptionError(found->name + " needs " + found->value);
-        found->apply(options, hasValue ? words[i] : "");
+        if (hasValue && ++i == arguments.size()) throw OptionError(found->name + " needs " + found->value);
+        found->apply(options, hasValue ? arguments[i] : "");
     }
     return options;
 }

@@ -36,7 +36,7 @@ struct Options {
 
     /// Runs only the services, without the game.
     bool isService = false;
-    bool endsUnused = false;
+    bool stopsWhenUnused = false;
     /// Where the services are, or where they listen. If it is given, the game starts none itself. Services
     /// keep their accounts in the folder of the user who starts them, so each user of this machine has
     /// separate ones.
@@ -47,8 +47,8 @@ struct Options {
     /// The services turn all players away and only tell them why.
     bool isClosed = false, wantsNewerGames = false;
 
-    /// Throws an OptionError that names the word at fault.
-    static Options Parse(const std::vector<std::string>& words);
+    /// Throws an OptionError that names the argument at fault.
+    static Options Parse(const std::vector<std::string>& arguments);
     static std::string Help();
 };
 

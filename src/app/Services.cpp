@@ -25,7 +25,7 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr auto UnusedLife = 60s;
-constexpr auto ReplacedLife = 1s;  // long enough for Hold to open its next connection
+constexpr auto ReplacedLife = 1s;  // long enough for KeepConnected to open its next connection
 constexpr const char* Ready = "The services are running";
 
 std::filesystem::path LogFile(const Options& options) {
@@ -86,7 +86,7 @@ void RunServices(const Options& options) {
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
     signal(SIGPIPE, SIG_IGN);  // the program that read their output may have ended
 
-    if (options.endsUnused) {  // nobody sees what they print
+    if (options.stopsWhenUnused) {  // nobody sees what they print
         std::filesystem::create_directories(DataFolder(options));
         const std::string log = LogFile(options);
         std::ignore = std::freopen(log.c_str(), "w", stdout);
@@ -111,7 +111,8 @@ void RunServices(const Options& options) {
     const timespec pause{.tv_sec = 0, .tv_nsec = 100'000'000};
     while (sigtimedwait(&ending, nullptr, &pause) < 0) {
         if (services.ClientCount() > 0) lastUse = Clock::now();
-        if (options.endsUnused && Clock::now() - lastUse > (IsReplaced() ? ReplacedLife : UnusedLife)) break;
+        if (options.stopsWhenUnused && Clock::now() - lastUse > (IsReplaced() ? ReplacedLife : UnusedLife))
+            break;
     }
 }
 
@@ -121,7 +122,7 @@ SharedServices::SharedServices(const Options& options)
                std::filesystem::absolute(AssetFolder(options))} {
     if (options.hasServer) return;
     StartIfNeeded();
-    _thread = std::thread([this] { Hold(); });
+    _thread = std::thread([this] { KeepConnected(); });
 }
 
 SharedServices::~SharedServices() {
@@ -156,7 +157,7 @@ void SharedServices::StartIfNeeded() {
 
 /// Keeps a silent connection open, which makes this game one of the services' clients even before the player
 /// has reached the menu. The services close such a connection after a while, and the next one follows.
-void SharedServices::Hold() {
+void SharedServices::KeepConnected() {
     while (!_isEnding) {
         try {
             auto connection =

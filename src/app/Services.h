@@ -27,7 +27,7 @@ class SharedServices {
 
   private:
     void StartIfNeeded();
-    void Hold();
+    void KeepConnected();
 
     const Options& _options;
     /// Determined at the start, because the program may be rebuilt while it runs.

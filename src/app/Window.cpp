@@ -59,11 +59,11 @@ Key KeyOf(SDL_Scancode code) {
 
 /// Tells the game what is printed on the keys. Keyboards for other alphabets also have Latin letters, at the
 /// usual places.
-void TellWhatIsPrinted() {
+void SetKeyLabels() {
     const bool isLatin = SDL_GetKeyFromScancode(SDL_SCANCODE_A) < 128;
     for (int code = SDL_SCANCODE_A; code <= SDL_SCANCODE_Z; code++) {
         const auto key = SDL_Scancode(code);
-        Input::SetPrinted(KeyOf(key), isLatin ? SDL_GetKeyName(SDL_GetKeyFromScancode(key)) : "");
+        Input::SetKeyLabel(KeyOf(key), isLatin ? SDL_GetKeyName(SDL_GetKeyFromScancode(key)) : "");
     }
 }
 
@@ -134,7 +134,7 @@ struct Window::Events {
         const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                                  : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                               : TouchPhase::Moved;
-        if (phase == TouchPhase::Began) fingers.try_emplace(event.fingerId, Input::FreeFingerId(), position);
+        if (phase == TouchPhase::Began) fingers.try_emplace(event.fingerId, Input::NewFingerId(), position);
         const auto finger = fingers.find(event.fingerId);
         if (finger == fingers.end()) return;
         finger->second.position = position;
@@ -142,7 +142,7 @@ struct Window::Events {
         if (phase == TouchPhase::Ended) fingers.erase(finger);
     }
 
-    void LetGoOfFingers() {
+    void CancelTouches() {
         for (const auto& [number, finger] : std::exchange(fingers, {})) {
             Input::FeedTouch(finger.id, TouchPhase::Cancelled, finger.position);
         }
@@ -150,8 +150,8 @@ struct Window::Events {
 
     /// Releases the fingers and mouse buttons when the player turns to something else, such as a call: the
     /// system may not report it when they are released over another window. For keys, it does.
-    void LetGo() {
-        LetGoOfFingers();
+    void ReleasePointers() {
+        CancelTouches();
         for (const auto button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
             Input::Feed(button, false);
         }
@@ -195,7 +195,7 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_PushEvent(&hasKeys);
 }
 
-void Window::TellOfFailure(const std::string& why) {
+void Window::ReportFailure(const std::string& why) {
     // Otherwise, whatever draws the message mistakes Wayland's displays for X11 displays and may crash.
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tarnwick cannot run", why.c_str(), nullptr);
@@ -219,11 +219,11 @@ Window::~Window() {
 }
 
 void Window::Update() {
-    FollowDevice();
-    FollowInput();
+    ApplyScreenSettings();
+    ApplyInputModes();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        _device->ForgetFrame();  // after this event, the window may have lost its content
+        _device->ForceRedraw();  // after this event, the window may have lost its content
         switch (event.type) {
             case SDL_QUIT:
                 Application::Quit();
@@ -234,7 +234,7 @@ void Window::Update() {
                 FeedKey(event.key);
                 break;
             case SDL_KEYMAPCHANGED:
-                TellWhatIsPrinted();
+                SetKeyLabels();
                 break;
             case SDL_TEXTINPUT:
                 if (_typed != event.text.text) {
@@ -269,7 +269,7 @@ void Window::Update() {
                 _events->FeedTouch(event.tfinger);
                 break;
             case SDL_APP_DIDENTERBACKGROUND:
-                _events->LetGo();
+                _events->ReleasePointers();
                 World::Current().SetPaused(true);
                 break;
             case SDL_APP_WILLENTERFOREGROUND:
@@ -289,14 +289,14 @@ void Window::Update() {
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                     TypeComposed();
-                    _events->LetGo();
+                    _events->ReleasePointers();
                 }
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) World::Current().SetPaused(false);
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                     // When the size changes, a resting thumb gets new coordinates, and this jump would spin
                     // the view.
-                    _events->LetGoOfFingers();
+                    _events->CancelTouches();
                     AdoptSize();
                 }
                 break;
@@ -313,7 +313,7 @@ void Window::AdoptSize() {
     Device::Current().screen.SetResolution(width, height);
 }
 
-void Window::FollowDevice() {
+void Window::ApplyScreenSettings() {
     Screen& screen = Device::Current().screen;
     SDL_DisplayMode mode{};  // for the window's own display: another may be slower
     SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(_window), &mode);
@@ -328,7 +328,7 @@ void Window::FollowDevice() {
     }
 }
 
-void Window::FollowInput() {
+void Window::ApplyInputModes() {
     // On a phone, the back key closes the on-screen keyboard. Requesting it again here would reopen it.
     if (_isTyping && !SDL_IsTextInputActive()) {
         Guard("the end of text input", [] { TextInput::EndEditingOutside(nullptr); });
@@ -357,7 +357,7 @@ void Window::StartTyping() {
     int width = 1, height = 1;
     SDL_GetWindowSize(_window, &width, &height);
     const Vector2 scale(float(width) / float(screen.width), float(height) / float(screen.height));
-    const Rect field = TextInput::FocusedPlace();
+    const Rect field = TextInput::FocusedScreenRect();
     const Vector2 corner = Vector2::Scale({field.x, float(screen.height) - field.Max().y}, scale);
     const Vector2 size = Vector2::Scale(field.Size(), scale);
     // A phone's keyboard opens at the bottom, where chat messages are typed, and keeps this area visible.

@@ -24,14 +24,14 @@ class Window {
     /// Returns the languages that are set in the player's system, the preferred one first, as ISO 639 codes.
     static std::vector<std::string> Languages();
     /// Shows why the game cannot run, in a window of its own, until the player closes it.
-    static void TellOfFailure(const std::string& why);
+    static void ReportFailure(const std::string& why);
 
   private:
     struct Events;
 
     void AdoptSize();
-    void FollowDevice();
-    void FollowInput();
+    void ApplyScreenSettings();
+    void ApplyInputModes();
     void StartTyping();
     /// Types the composed text immediately: the input method may do it too late, or not at all.
     void TypeComposed();

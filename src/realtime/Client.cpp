@@ -69,7 +69,7 @@ void Client::Receive() {
     _clock.Adjust(now, HasRoom());
     if (now >= _nextKeepAlive) {
         _nextKeepAlive = now + KeepAliveInterval;
-        _link->Send(Encode(KeepAlive{std::uint32_t(now), _inRoom ? _wantedRooms : ""}), Channel::Loose);
+        _link->Send(Encode(KeepAlive{std::uint32_t(now), _inRoom ? _wantedRooms : ""}), Channel::Unreliable);
     }
 }
 
@@ -122,7 +122,7 @@ bool Client::ReconnectAndRejoin() {
 
 void Client::Open(Request request) {
     _request = request;
-    _answerDue = _link->Now() + AnswerLimit;
+    _answerDue = _link->Now() + AnswerTimeout;
     _connectionState = ConnectionState::Connecting;
     _owesDisconnected = false;
     _link->Open(_server.address, _server.port);
@@ -148,7 +148,7 @@ bool Client::Ask(Request request, const Message& message) {
         LastServer::Kind = ServerKind::GameServer;
     }
     _request = request;
-    _answerDue = _link->Now() + AnswerLimit;
+    _answerDue = _link->Now() + AnswerTimeout;
     _link->Send(Encode(message), Channel::Ordered);
     return true;
 }
@@ -222,7 +222,7 @@ bool Client::FindOrCreateRoom(const std::string& filter, const std::string& name
     Writer creation;
     creation(
         EnterRequest(EnterRoom::Way::JoinOrCreate, name, _localPlayer->_name, expectedUsers, options, lobby));
-    request.otherwise = creation.Take();
+    request.fallback = creation.Take();
     return Ask(Request::Create, request);
 }
 
@@ -244,7 +244,7 @@ PeerState Client::PeerState() const {
     return PeerState::Disconnected;
 }
 
-bool Client::HearsServer() const {
+bool Client::IsServerResponding() const {
     return _inRoom && _link->Now() - _heardAt < 2 * KeepAliveInterval;
 }
 
@@ -328,7 +328,7 @@ void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
     _localPlayer->_userId = answer.userId;
     _nextKeepAlive = 0;
     if (_request == Request::Rejoin) {
-        _answerDue = _link->Now() + AnswerLimit;
+        _answerDue = _link->Now() + AnswerTimeout;
         _link->Send(Encode(ReenterRoom{_room.name, _localPlayer->_actorNumber, _secret, _lastEvent}),
                     Channel::Ordered);
         return;
@@ -341,7 +341,7 @@ void Client::Handle(const Status& answer, std::uint64_t time) {
     _clock.AddAnswer(answer.clientTime, answer.serverTime, time);
     _heardAt = time;
     _clientsOnline = answer.clientsOnline;
-    // Loose messages can be overtaken, so this one may still be about the last room.
+    // Unreliable messages can be overtaken, so this one may still be about the last room.
     if (!_inRoom || std::int32_t(answer.clientTime - _enteredAt) < 0) return;
     _playerCount = answer.playerCount;
     _hasBetterRoom = answer.hasBetterRoom;
@@ -742,7 +742,7 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
                           rotation,
                           group,
                           CheckSize(Encode(data), MaxArgumentsSize, "the data of an object")};
-    if (!message.HasPlace())
+    if (!message.HasFinitePose())
         throw Engine::ArgumentError("an object's position and rotation must be finite numbers");
     MessageInfo info;
     info.timestamp = ServerTimestamp();

@@ -161,7 +161,7 @@ class Client {
     bool InRoom() const { return _inRoom; }
     /// Whether the client is in a room and has recently heard from the server, which sends a status every
     /// second. If this is false in a room, the client has probably lost its connection.
-    bool HearsServer() const;
+    bool IsServerResponding() const;
     /// Whether the room's master client or the server ended the last connection to a room.
     bool WasKicked() const { return _wasKicked; }
     /// False outside of rooms.

@@ -7,8 +7,8 @@
 namespace Realtime {
 
 enum class Channel : std::uint8_t {
-    Ordered = 0,  // everything arrives, in order
-    Loose = 1,    // may get lost or overtaken
+    Ordered = 0,     // everything arrives, in order
+    Unreliable = 1,  // may get lost or overtaken
 };
 
 inline constexpr std::uint16_t DefaultPort = 5055;

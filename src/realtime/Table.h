@@ -54,12 +54,12 @@ class Table : public Engine::OrderedMap<Key, Value> {
     const Value& operator[](const Key& key) const;
     bool Has(const Key& key) const { return !(*this)[key].IsNull(); }
 
-    /// Returns the value of a key, or `otherwise` if it is absent. Throws InvalidCastError if the value has a
+    /// Returns the value of a key, or `fallback` if it is absent. Throws InvalidCastError if the value has a
     /// different type.
     template <class T>
-    T Get(const Key& key, T otherwise) const {
+    T Get(const Key& key, T fallback) const {
         const Value& value = (*this)[key];
-        return value.IsNull() ? otherwise : value.As<T>();
+        return value.IsNull() ? fallback : value.As<T>();
     }
 
     /// Applies changes key by key: null removes a key, nested tables are replaced as a whole, and all other

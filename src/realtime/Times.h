@@ -10,20 +10,20 @@ inline constexpr int KeepAliveInterval = 1000;
 /// Without a sign of life for this long, each side considers the other lost.
 inline constexpr int SilenceLimit = 8000;
 /// If a request is not answered within this time, the connection is broken.
-inline constexpr int AnswerLimit = 5000;
+inline constexpr int AnswerTimeout = 5000;
 
 // --- A player who has lost the connection ---
 
 /// How long the client tries to return to the match.
-inline constexpr int ReturnLimit = 20'000;
+inline constexpr int ReconnectTimeout = 20'000;
 /// How long the place is kept.
-inline constexpr int PlaceLimit = 25'000;
-static_assert(ReturnLimit + AnswerLimit <= PlaceLimit, "the last attempt must still find the place");
+inline constexpr int PlaceTimeout = 25'000;
+static_assert(ReconnectTimeout + AnswerTimeout <= PlaceTimeout, "the last attempt must still find the place");
 /// While the place is kept, a player who joins anew, after a crash, is refused. The client retries at once,
 /// so the server delays each refusal by this time.
 inline constexpr int RefusalPause = 1000;
 inline constexpr int MostRefusals = 35;
-static_assert(MostRefusals * RefusalPause > SilenceLimit + PlaceLimit,
+static_assert(MostRefusals * RefusalPause > SilenceLimit + PlaceTimeout,
               "the former place must be free by the last attempt");
 
 // --- A master client that is connected but silent ---
@@ -37,14 +37,15 @@ static_assert(2 * PingInterval < MasterSilence,
               "a client that only reports its round-trip time is not silent");
 static_assert(SilenceLimit < MasterSilence, "a lost master must already have been replaced");
 /// How long players wait for the next state of their match before they look for another one.
-inline constexpr int MasterPatience = 20'000;
-static_assert(MasterSilence < MasterPatience, "a new master must have had a chance before players leave");
+inline constexpr int StalledMatchTimeout = 20'000;
+static_assert(MasterSilence < StalledMatchTimeout,
+              "a new master must have had a chance before players leave");
 
 // --- Players who have not arrived yet ---
 
 /// No phone takes longer to load a match. A player who is silent for this long is not playing.
-inline constexpr int LongestLoading = 60'000;
+inline constexpr int MaxLoadingTime = 60'000;
 /// How long places are kept for expected friends.
-inline constexpr int FriendsLimit = 60'000;
+inline constexpr int ExpectedFriendsTimeout = 60'000;
 
 }  // namespace Realtime

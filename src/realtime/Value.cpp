@@ -55,7 +55,7 @@ struct TextOf {
 
 }  // namespace
 
-Player* PlayerRef::RaiseNobody() {
+Player* PlayerRef::ThrowNoPlayer() {
     throw Engine::NullReferenceError("there is no such player: they may have left the room");
 }
 

@@ -32,11 +32,11 @@ class PlayerRef : public std::shared_ptr<Player> {
     using shared_ptr::shared_ptr;
     PlayerRef(std::shared_ptr<Player> player) : shared_ptr(std::move(player)) {}
 
-    Player* operator->() const { return get() ? get() : RaiseNobody(); }
+    Player* operator->() const { return get() ? get() : ThrowNoPlayer(); }
     Player& operator*() const { return *operator->(); }
 
   private:
-    [[noreturn]] static Player* RaiseNobody();
+    [[noreturn]] static Player* ThrowNoPlayer();
 };
 
 namespace Detail {

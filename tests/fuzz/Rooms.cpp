@@ -1,10 +1,10 @@
 #include <deque>
 
-#include "Damage.h"
+#include "DamagedMessage.h"
 #include "engine/runtime/Journal.h"
 #include "realtime/Client.h"
 #include "realtime/client/StreamPacker.h"
-#include "realtime/codec/Likeness.h"
+#include "realtime/codec/DeltaPacking.h"
 #include "realtime/codec/Messages.h"
 #include "realtime/server/Hall.h"
 #include "realtime/server/HeldItems.h"
@@ -24,7 +24,7 @@ const Engine::Bytes table =
 
 /// A similar list, packed relative to `list`: what a stream sends when `list` is its sample.
 const Engine::Bytes packedList =
-    PackLike(list, Encode(List{2, "two", 3.1f, Engine::Bytes{4, 5, 9}, List{6}, Texts{"7"}, Ints{8}}));
+    PackDelta(list, Encode(List{2, "two", 3.1f, Engine::Bytes{4, 5, 9}, List{6}, Texts{"7"}, Ints{8}}));
 
 Engine::Bytes PackedItem(std::uint8_t sample, const Engine::Bytes& values) {
     Writer writer;
@@ -43,7 +43,7 @@ std::vector<Engine::Bytes> ClientMessages() {
             [] {
                 Writer creation;
                 creation(EnterRoom{.way = EnterRoom::Way::Create, .name = "new", .properties = table});
-                return Encode(EnterRandomRoom{.expectedProperties = table, .otherwise = creation.Take()});
+                return Encode(EnterRandomRoom{.expectedProperties = table, .fallback = creation.Take()});
             }(),
             Encode(ReenterRoom{"room", 1, 0, 0}),
             Encode(LeaveRoom()),
@@ -135,12 +135,12 @@ void TryCodec(FuzzedDataProvider& data) {
 }
 
 /// Checks that unpacking restores the packed bytes, and that no input unpacks to more than the limit.
-void TryLikeness(FuzzedDataProvider& data) {
+void TryDeltaPacking(FuzzedDataProvider& data) {
     const auto known = data.ConsumeBytes<std::uint8_t>(data.ConsumeIntegralInRange<size_t>(0, 600));
     const Engine::Bytes rest = data.ConsumeRemainingBytes<std::uint8_t>();
-    if (UnpackLike(known, PackLike(known, rest), rest.size()) != rest) __builtin_trap();
+    if (UnpackDelta(known, PackDelta(known, rest), rest.size()) != rest) __builtin_trap();
     try {
-        if (UnpackLike(known, rest, 100).size() > 100) __builtin_trap();
+        if (UnpackDelta(known, rest, 100).size() > 100) __builtin_trap();
     } catch (const Engine::OutOfRangeError&) {
     }
 }
@@ -162,13 +162,13 @@ void TryServer(FuzzedDataProvider& data) {
     }
     for (std::uint32_t number = 1; data.remaining_bytes() > 0; ++number) {
         const auto client = data.ConsumeIntegralInRange<ConnectionId>(1, 3);
-        Engine::Bytes message = Damage(messages, data);
+        Engine::Bytes message = DamagedMessage(messages, data);
         if (message.size() > 5 && message[0] >= std::uint8_t(MessageId::Properties)) {
             std::memcpy(&message[1], &number, sizeof(number));
         }
         const bool isLoose = !message.empty() && message[0] >= std::uint8_t(MessageId::KeepAlive) &&
                              message[0] <= std::uint8_t(PackedStream::Id);
-        hall.Receive(client, message, isLoose ? Channel::Loose : Channel::Ordered, now);
+        hall.Receive(client, message, isLoose ? Channel::Unreliable : Channel::Ordered, now);
         if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Close(client, now);
         if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Open(client, "home", now);
         now += 100;
@@ -223,7 +223,7 @@ void TryClient(FuzzedDataProvider& data) {
     say(messages[1]);
     client.Update();
     while (data.remaining_bytes() > 0) {
-        say(Damage(messages, data));
+        say(DamagedMessage(messages, data));
         const int event = data.ConsumeIntegralInRange(0, 31);
         if (event == 0) script.events.push_back({LinkEvent::Kind::Closed});
         if (event == 1) client.ReconnectAndRejoin();
@@ -249,7 +249,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, size_t size) {
             TryServer(data);
             break;
         case 2:
-            TryLikeness(data);
+            TryDeltaPacking(data);
             break;
         default:
             TryClient(data);

@@ -1,6 +1,6 @@
 #include <google/protobuf/stubs/logging.h>
 
-#include "Damage.h"
+#include "DamagedMessage.h"
 #include "engine/runtime/Journal.h"
 #include "protocol/backend/Analytics.pb.h"
 #include "protocol/backend/Inventory.pb.h"
@@ -146,7 +146,7 @@ void TryBackend(World& world, FuzzedDataProvider& data) {
     BackendClient client(world.store);
     if (data.ConsumeBool()) client.Answer(Call("HandshakeRemoteService", "handshake", world.session));
     while (data.remaining_bytes() > 0) {
-        const Engine::Bytes message = Damage(world.calls, data);
+        const Engine::Bytes message = DamagedMessage(world.calls, data);
         Rpc::Protobuf::RpcRequest request;
         if (!request.ParseFromArray(message.data(), int(message.size()))) continue;
         const Rpc::Protobuf::RpcResponse response = client.Answer(request);
@@ -160,10 +160,10 @@ void TryPlayers(World& world, FuzzedDataProvider& data) {
     while (data.remaining_bytes() > 0) {
         Json message;
         if (data.ConsumeIntegralInRange(0, 3) == 0) {
-            message = Fudge("token", 1).GetFromGame(Engine::AsText(Damage(world.frames, data)));
+            message = Fudge("token", 1).GetFromGame(Engine::AsText(DamagedMessage(world.frames, data)));
         } else {
             try {
-                message = Json::Parse(Engine::AsText(Damage(world.messages, data)));
+                message = Json::Parse(Engine::AsText(DamagedMessage(world.messages, data)));
             } catch (const Engine::JsonError&) {
             }
         }
@@ -172,8 +172,8 @@ void TryPlayers(World& world, FuzzedDataProvider& data) {
             Json(client.Answer(message.AsMap())).WriteAscii();
         } catch (const BadMessage&) {
         }
-        for (const auto player : world.players.news.TakeListeners()) {
-            Json(world.players.news.Take(player)).WriteAscii();
+        for (const auto player : world.players.pushQueue.TakeListeners()) {
+            Json(world.players.pushQueue.Take(player)).WriteAscii();
         }
     }
 }

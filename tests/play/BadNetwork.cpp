@@ -15,7 +15,7 @@
 #include <thread>
 #include <utility>
 
-#include "Connections.h"
+#include "TcpRelay.h"
 #include "engine/runtime/Text.h"
 #include "realtime/LossyRelay.h"
 
@@ -23,7 +23,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-using PlayTests::Connections;
+using PlayTests::TcpRelay;
 
 volatile std::sig_atomic_t isCut = 0;
 
@@ -31,7 +31,7 @@ constexpr int Rooms = 5055, Backend = 2222, Players = 2223;
 
 struct Settings {
     std::string front, back;
-    Realtime::Testing::Weather weather;
+    Realtime::Testing::NetworkConditions network;
     std::string awayFile;
     double awayFor = 0;
 };
@@ -52,11 +52,11 @@ Settings Read(const std::vector<std::string>& words) {
         const std::vector<std::string> sides = Engine::Split(words[i], "=");
         const std::string& value = sides.back();
         if (sides[0] == "loss") {
-            settings.weather.loss = Number<float>(value);
+            settings.network.loss = Number<float>(value);
         } else if (sides[0] == "delay") {
-            settings.weather.delay = Number<int>(value);
+            settings.network.delay = Number<int>(value);
         } else if (sides[0] == "jitter") {
-            settings.weather.jitter = Number<int>(value);
+            settings.network.jitter = Number<int>(value);
         } else if (sides[0] == "away") {
             const size_t plus = value.rfind('+');
             settings.awayFile = value.substr(0, plus);
@@ -69,11 +69,11 @@ Settings Read(const std::vector<std::string>& words) {
 }
 
 [[noreturn]] void Run(const Settings& settings) {
-    Realtime::Testing::LossyRelay rooms(1, settings.weather, settings.front, Rooms);
+    Realtime::Testing::LossyRelay rooms(1, settings.network, settings.front, Rooms);
     rooms.Start(Rooms, settings.back);
-    const std::chrono::milliseconds delay(settings.weather.delay);
-    Connections backend(settings.front, settings.back, Backend, delay);
-    Connections players(settings.front, settings.back, Players, delay);
+    const std::chrono::milliseconds delay(settings.network.delay);
+    TcpRelay backend(settings.front, settings.back, Backend, delay);
+    TcpRelay players(settings.front, settings.back, Players, delay);
     std::puts("The network is bad.");
     std::fflush(stdout);
 
@@ -91,8 +91,8 @@ Settings Read(const std::vector<std::string>& words) {
         const bool isUnplugged = isAway || isCut;
         if (std::exchange(wasUnplugged, isUnplugged) == isUnplugged) continue;
         rooms.Unplug(0, isUnplugged);
-        for (Connections* const all : {&backend, &players}) {
-            all->Set(isUnplugged ? Connections::State::Silent : Connections::State::Open);
+        for (TcpRelay* const all : {&backend, &players}) {
+            all->Set(isUnplugged ? TcpRelay::State::Silent : TcpRelay::State::Open);
         }
     }
 }

@@ -8,7 +8,7 @@ namespace Realtime::Testing {
 
 Bot::Bot(std::unique_ptr<Link> link, const std::string& userId, unsigned seed)
     : player(std::move(link), userId), _random(seed) {
-    player.react = [this](RoomCallbackKind kind) {
+    player.onCallback = [this](RoomCallbackKind kind) {
         if (kind != RoomCallbackKind::RoomJoined) return;
         player->SetMessageQueueRunning(false);  // as the match does while it loads
         const std::int32_t actorNumber = player->LocalPlayer()->ActorNumber();

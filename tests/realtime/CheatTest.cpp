@@ -49,7 +49,7 @@ class Cheat {
         Writer writer;
         writer(MessageId::Stream, StreamHeader{.view = body, .sequence = ++_lastItem});
         writer.WriteList({1, Engine::Bytes(size)});
-        _link->Send(writer.Take(), Channel::Loose);
+        _link->Send(writer.Take(), Channel::Unreliable);
     }
 
     int visits = 0;

@@ -56,7 +56,7 @@ TEST(Client, RequestsEndWithTheirCallbacksAndAreRefusedInOtherStates) {
     EXPECT_TRUE(ann.Has(Kind::PlayerLeft));
 
     ben->Disconnect();
-    ben.react = [&](Kind) {
+    ben.onCallback = [&](Kind) {
         EXPECT_EQ(ben->PeerState(), PeerState::Disconnected) << "the state changes only after the callback";
     };
     Play(simulation, {&ann, &ben}, 50);
@@ -69,7 +69,7 @@ TEST(Client, AConnectionAttemptWithoutAnAnswerFails) {
     TestPlayer ann(simulation, "ann");
     ann.line->Unplug();
     EXPECT_TRUE(ann->ConnectUsingSettings("1"));
-    Play(simulation, {&ann}, AnswerLimit - 100);
+    Play(simulation, {&ann}, AnswerTimeout - 100);
     EXPECT_TRUE(ann.callbacks.empty());
     Play(simulation, {&ann}, 200);
     ASSERT_EQ(ann.callbacks.size(), 1u);
@@ -144,7 +144,7 @@ TEST(Client, CallsRunEverywhereInTheSameOrderAndReachLateJoiners) {
     EXPECT_EQ(bomb->ViewId(), 0);
     EXPECT_EQ(bomb->InstantiationData(), nullptr);
     Play(simulation, {&ann, &cid}, 300);
-    EXPECT_EQ(cid.objectsOut, 0);
+    EXPECT_EQ(cid.objectsInUse, 0);
 }
 
 // The match loads its scene while the queue is off.
@@ -158,7 +158,7 @@ TEST(Client, TheMessageQueueHoldsBackEventsButNotAnswers) {
     body->SetStreaming(true);
     Play(simulation, {&ann}, 100);
 
-    ben.react = [&](Kind kind) {
+    ben.onCallback = [&](Kind kind) {
         if (kind == Kind::RoomJoined) ben->SetMessageQueueRunning(false);
     };
     Gather(simulation, {&ben});
@@ -167,7 +167,7 @@ TEST(Client, TheMessageQueueHoldsBackEventsButNotAnswers) {
     Gather(simulation, {&cid});
     Play(simulation, {&ann, &ben, &cid}, 1100);
     EXPECT_EQ(ben.callbacks.back().first, Kind::RoomJoined);
-    EXPECT_EQ(ben.objectsOut, 0);
+    EXPECT_EQ(ben.objectsInUse, 0);
     EXPECT_TRUE(ben->HasWaitingEvents());
     EXPECT_EQ(ben->CurrentRoom()->players.size(), 2u);
     EXPECT_EQ(ben->PlayerCount(), 3) << "the player count has stopped";
@@ -206,7 +206,7 @@ TEST(Client, LateJoinersGetNoRefusedCalls) {
     for (int i = 0; i < 3; ++i) ann->Call(*bomb, "Plant", {i}, true);
     Play(simulation, {&ann, &ben}, 300);
 
-    cid.react = [&](Kind kind) {
+    cid.onCallback = [&](Kind kind) {
         if (kind == Kind::RoomJoined) cid->SetMessageQueueRunning(false);
     };
     Gather(simulation, {&cid});
@@ -230,7 +230,7 @@ TEST(Client, PlayersWhoLoseTheConnectionWhileLoadingGetNoRefusedCalls) {
     TestPlayer::Object* bomb = ann.MakeForRoom("BombManager");
     for (int i = 0; i < 2; ++i) ann->Call(*bomb, "Plant", {i}, true);
     Play(simulation, {&ann}, 300);
-    ben.react = [&](Kind kind) {
+    ben.onCallback = [&](Kind kind) {
         if (kind == Kind::RoomJoined) ben->SetMessageQueueRunning(false);
     };
     Gather(simulation, {&ben});
@@ -299,7 +299,7 @@ TEST(Client, AFormerMasterGetsAllChangesOfTheNextOne) {
     Play(simulation, {&ann, &ben}, 100);
 
     std::string heard;
-    ann.react = [&](Kind kind) {
+    ann.onCallback = [&](Kind kind) {
         if (kind == Kind::RoomPropertiesChanged)
             heard += std::to_string(ann->CurrentRoom()->properties->Get("state", 0));
     };
@@ -315,12 +315,12 @@ TEST(Client, NoticesASilentServerBeforeTheConnectionIsLost) {
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
     Play(simulation, {&ann, &ben}, 5000);
-    EXPECT_TRUE(ann->HearsServer());
+    EXPECT_TRUE(ann->IsServerResponding());
     ann.line->Unplug();
     Play(simulation, {&ann, &ben}, 3000);
     EXPECT_TRUE(ann->InRoom());
-    EXPECT_FALSE(ann->HearsServer());
-    EXPECT_TRUE(ben->HearsServer());
+    EXPECT_FALSE(ann->IsServerResponding());
+    EXPECT_TRUE(ben->IsServerResponding());
 }
 
 // The master loses the connection. The others continue with a new one, and the former master returns to the
@@ -385,7 +385,7 @@ TEST(Client, WhenAPlayerLeavesTheMasterChangesFirstAndTheObjectsDisappearLast) {
     const std::int32_t body = ann.Make("Tr_desert")->ViewId();
     Play(simulation, {&ann, &ben}, 50);
     ben.callbacks.clear();
-    ben.react = [&](Kind) {
+    ben.onCallback = [&](Kind) {
         EXPECT_TRUE(ben.Find(body));
         EXPECT_TRUE(ben->IsMaster());
         EXPECT_EQ(ben->CurrentRoom()->players.size(), 1u);
@@ -395,7 +395,7 @@ TEST(Client, WhenAPlayerLeavesTheMasterChangesFirstAndTheObjectsDisappearLast) {
     ASSERT_EQ(ben.callbacks.size(), 2u);
     EXPECT_EQ(ben.callbacks[0].first, Kind::MasterClientSwitched);
     EXPECT_EQ(ben.callbacks[1].first, Kind::PlayerLeft);
-    EXPECT_EQ(ben.objectsOut, 0);
+    EXPECT_EQ(ben.objectsInUse, 0);
 }
 
 TEST(Client, KickedPlayersCannotReturn) {
@@ -435,10 +435,10 @@ TEST(Client, HitsThatArriveLateAreDropped) {
     TestPlayer::Object* annBody = ann.Make("Tr_desert");
     Play(simulation, {&ann, &ben}, 300);
     const auto shoot = [&](int delay) {
-        simulation.weather.delay = delay;
+        simulation.network.delay = delay;
         ann->Call(*ann.Find(benBody->ViewId()), "Hit", {delay}, true);
         ann->Call(*annBody, "Reload", {delay});
-        simulation.weather.delay = 100;
+        simulation.network.delay = 100;
         Play(simulation, {&ann, &ben}, 3000);
     };
     shoot(900);
@@ -466,7 +466,7 @@ TEST(Client, TheNextRoomStartsEmpty) {
     EXPECT_EQ(ann->LocalPlayer()->Properties(), table);
     EXPECT_TRUE(table->IsEmpty());
     EXPECT_EQ(body->ViewId(), 0);
-    EXPECT_EQ(ann.objectsOut, 1) << "the pool was asked to take the object back";
+    EXPECT_EQ(ann.objectsInUse, 1) << "the pool was asked to take the object back";
 }
 
 // The client would take an empty room for one with players, and consider its messages there delivered.
@@ -474,12 +474,12 @@ TEST(Client, ALateAnswerAboutTheLastRoomDoesNotAffectTheNext) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
-    simulation.weather.delay = 900;
+    simulation.network.delay = 900;
     Play(simulation, {&ann, &ben}, 2500);
     const int roundTrip = ann->RoundTripTime();
     PlayUntil(simulation, {&ann, &ben}, [&] { return ann->RoundTripTime() != roundTrip; });
     Play(simulation, {&ann, &ben}, 150);  // one answer has arrived, and the next one is in transit
-    simulation.weather.delay = 0;
+    simulation.network.delay = 0;
     ann->LeaveRoom();
     PlayUntil(simulation, {&ann}, [&] { return ann->CreateRoom("next", {}, {}); });
     PlayUntil(simulation, {&ann}, [&] { return ann->InRoom(); });
@@ -624,7 +624,7 @@ TEST(Client, SendingTooMuchOrInvalidDataThrowsAndChangesNothing) {
     EXPECT_THROW(ann->Instantiate("Tr_desert", {0, std::nanf(""), 0}, {}), Engine::ArgumentError);
     Play(simulation, {&ann}, 50);
     EXPECT_TRUE(ann->InRoom());
-    EXPECT_EQ(ann.objectsOut, 1);
+    EXPECT_EQ(ann.objectsInUse, 1);
 }
 
 // Otherwise the others would have an object that nobody moves or destroys.
@@ -641,14 +641,14 @@ TEST(Client, AnObjectThatCannotBeCreatedHereIsCreatedNowhere) {
     ann->SetObjectPool(&pool);
     EXPECT_EQ(ann.Make("Tr_desert"), nullptr);
     Play(simulation, {&ann, &ben}, 50);
-    EXPECT_EQ(ben.objectsOut, 0);
+    EXPECT_EQ(ben.objectsInUse, 0);
 }
 
 TEST(Client, AnErrorInACallbackDoesNotStopTheNextOnes) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
-    ann.react = [](Kind) { throw Engine::InvalidOperationError("a bug in the game"); };
+    ann.onCallback = [](Kind) { throw Engine::InvalidOperationError("a bug in the game"); };
     ann->SetPlayerProperties(ann->LocalPlayer(), {{"a", 1}});
     ann->SetPlayerProperties(ann->LocalPlayer(), {{"a", 2}});
     Play(simulation, {&ann}, 50);

@@ -29,8 +29,8 @@ sockaddr_in AddressOf(const std::string& host, std::uint16_t port) {
 
 }  // namespace
 
-LossyRelay::LossyRelay(size_t clients, Weather weather, const std::string& host, std::uint16_t port)
-    : _weather(weather), _lines(clients) {
+LossyRelay::LossyRelay(size_t clients, NetworkConditions network, const std::string& host, std::uint16_t port)
+    : _network(network), _lines(clients) {
     for (Line& line : _lines) {
         line.front = socket(AF_INET, SOCK_DGRAM, 0);
         line.back = socket(AF_INET, SOCK_DGRAM, 0);
@@ -113,12 +113,12 @@ void LossyRelay::Take(size_t index, bool fromClient) {
         line.client = client;
     }
     ++_taken;
-    if (_isUnplugged[index] || std::uniform_real_distribution()(_random) < _weather.loss) {
+    if (_isUnplugged[index] || std::uniform_real_distribution()(_random) < _network.loss) {
         ++_dropped;
         return;
     }
     const int travel =
-        _weather.delay + std::uniform_int_distribution(-_weather.jitter, _weather.jitter)(_random);
+        _network.delay + std::uniform_int_distribution(-_network.jitter, _network.jitter)(_random);
     _underway.emplace(Now() + std::uint64_t(travel), Datagram{index, fromClient, {buffer, buffer + length}});
 }
 

@@ -17,7 +17,7 @@ namespace Realtime::Testing {
 class LossyRelay {
   public:
     /// Opens one port per client; 0 selects free ones. Nothing is relayed before `Start`.
-    LossyRelay(size_t clients, Weather weather, const std::string& host = "127.0.0.1",
+    LossyRelay(size_t clients, NetworkConditions network, const std::string& host = "127.0.0.1",
                std::uint16_t port = 0);
     ~LossyRelay();
 
@@ -51,7 +51,7 @@ class LossyRelay {
     void Take(size_t line, bool fromClient);
     void Pass(const Datagram& datagram);
 
-    const Weather _weather;
+    const NetworkConditions _network;
     std::vector<Line> _lines;
     std::vector<std::uint8_t> _server;  // its address
     std::array<std::atomic<bool>, 16> _isUnplugged{};

@@ -184,7 +184,7 @@ class RoomIntruders {
         Writer writer;
         writer(Message::Stream, Wire::StreamHeader{.view = connection.view, .sequence = said});
         writer.WriteList({Engine::Bytes(200)});
-        Send(connection, writer.Take(), Channel::Loose);
+        Send(connection, writer.Take(), Channel::Unreliable);
     }
 
     void Take(const ENetEvent& event) {

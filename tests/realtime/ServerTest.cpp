@@ -82,7 +82,7 @@ TEST_F(Server, FailedConnectionsReportTheReason) {
     ann->settings = {.address = "127.0.0.1", .port = 9};  // nobody listens there
     ASSERT_TRUE(ann->ConnectUsingSettings("1"));
     ASSERT_TRUE(Wait(
-        {&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, AnswerLimit - 1000))
+        {&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, AnswerTimeout - 1000))
         << "the refusal was only noticed when the answer was overdue";
     EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
 

@@ -15,24 +15,24 @@ void Simulation::Run(int ms, const std::function<void()>& step) {
     }
 }
 
-void Simulation::Carry(ConnectionId connection, bool toServer, Channel channel,
-                       std::function<void(Wire&)> arrival) {
+void Simulation::Deliver(ConnectionId connection, bool toServer, Channel channel,
+                         std::function<void(Wire&)> arrival) {
     const auto wire = _wires.find(connection);
     if (wire == _wires.end() || wire->second.isDead) return;
     const auto travel = [&] {
-        return weather.delay + std::uniform_int_distribution(-weather.jitter, weather.jitter)(_random);
+        return network.delay + std::uniform_int_distribution(-network.jitter, network.jitter)(_random);
     };
-    const auto isLost = [&] { return std::uniform_real_distribution()(_random) < weather.loss; };
+    const auto isLost = [&] { return std::uniform_real_distribution()(_random) < network.loss; };
 
     Milliseconds at = now + Milliseconds(std::max(travel(), 0));
     if (channel == Channel::Ordered) {
-        while (isLost()) at += Milliseconds(3 * weather.delay);
+        while (isLost()) at += Milliseconds(3 * network.delay);
         Milliseconds& last = wire->second.lastOrdered[toServer];
         at = last = std::max(at, last);
     } else if (isLost()) {
         return;
     }
-    After(at - now, [this, connection, arrival = std::move(arrival)] {
+    Schedule(at - now, [this, connection, arrival = std::move(arrival)] {
         const auto there = _wires.find(connection);
         if (there != _wires.end() && !there->second.isDead) arrival(there->second);
     });
@@ -41,9 +41,9 @@ void Simulation::Carry(ConnectionId connection, bool toServer, Channel channel,
 // --- Server side ---
 
 void Simulation::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
-    if (channel == Channel::Loose) looseBytes += receivers.size() * message.size();
+    if (channel == Channel::Unreliable) looseBytes += receivers.size() * message.size();
     for (const ConnectionId receiver : receivers) {
-        Carry(
+        Deliver(
             receiver, false, channel,
             [=, this, bytes = Engine::Bytes(message.begin(), message.end())](Wire& wire) {
                 wire.line->_packer.Unpack(bytes, now, [&](Engine::Bytes plain) {
@@ -54,7 +54,7 @@ void Simulation::Send(std::span<const ConnectionId> receivers, Engine::ByteView 
 }
 
 void Simulation::Close(ConnectionId connection, DisconnectCause cause) {
-    Carry(connection, false, Channel::Ordered, [=, this](Wire& wire) {
+    Deliver(connection, false, Channel::Ordered, [=, this](Wire& wire) {
         wire.line->_events.push_back({LinkEvent::Kind::Closed, {}, Channel::Ordered, now, cause});
         wire.line->_connection = 0;
         wire.isDead = true;
@@ -68,8 +68,8 @@ void Simulation::Line::Open(const std::string&, std::uint16_t) {
     const ConnectionId connection = _connection = ++_simulation._lastConnection;
     _packer.Reset();
     _simulation._wires[connection] = {this, !_isPlugged};
-    _simulation.Carry(connection, true, Channel::Ordered, [=, this](Wire&) {
-        _simulation.Carry(connection, false, Channel::Ordered, [this](Wire&) {
+    _simulation.Deliver(connection, true, Channel::Ordered, [=, this](Wire&) {
+        _simulation.Deliver(connection, false, Channel::Ordered, [this](Wire&) {
             _events.push_back({LinkEvent::Kind::Opened, {}, Channel::Ordered, _simulation.now});
         });
         _simulation.hall.Open(connection, "home", _simulation.now, _simulation.packsStreams);
@@ -78,7 +78,7 @@ void Simulation::Line::Open(const std::string&, std::uint16_t) {
 
 void Simulation::Line::Send(Engine::Bytes message, Channel channel) {
     message = _packer.Pack(std::move(message), _simulation.now);
-    _simulation.Carry(_connection, true, channel, [=, this, connection = _connection](Wire&) {
+    _simulation.Deliver(_connection, true, channel, [=, this, connection = _connection](Wire&) {
         _simulation.hall.Receive(connection, message, channel, _simulation.now);
     });
 }
@@ -89,18 +89,19 @@ void Simulation::Line::Close() {
         _connection = 0;
         _events.push_back({LinkEvent::Kind::Closed, {}, Channel::Ordered, _simulation.now});
     };
-    _simulation.Carry(_connection, true, Channel::Ordered, [this, end, connection = _connection](Wire& wire) {
-        wire.isDead = true;
-        _simulation.hall.Close(connection, _simulation.now);
-        end();
-    });
-    _simulation.After(1000, end);
+    _simulation.Deliver(_connection, true, Channel::Ordered,
+                        [this, end, connection = _connection](Wire& wire) {
+                            wire.isDead = true;
+                            _simulation.hall.Close(connection, _simulation.now);
+                            end();
+                        });
+    _simulation.Schedule(1000, end);
 }
 
 void Simulation::Line::Abort() {
     if (_connection != 0) {
         _simulation._wires[_connection].isDead = true;
-        _simulation.After(SilenceLimit, [&simulation = _simulation, connection = _connection] {
+        _simulation.Schedule(SilenceLimit, [&simulation = _simulation, connection = _connection] {
             simulation.hall.Close(connection, simulation.now);
         });
     }
@@ -112,7 +113,7 @@ void Simulation::Line::Unplug() {
     _isPlugged = false;
     if (_connection == 0) return;
     _simulation._wires[_connection].isDead = true;
-    _simulation.After(SilenceLimit, [this, connection = _connection] {
+    _simulation.Schedule(SilenceLimit, [this, connection = _connection] {
         _simulation.hall.Close(connection, _simulation.now);
         if (_connection != connection) return;
         _connection = 0;

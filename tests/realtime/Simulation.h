@@ -11,7 +11,7 @@
 
 namespace Realtime::Testing {
 
-struct Weather {
+struct NetworkConditions {
     int delay = 0;    // ms in each direction
     int jitter = 0;   // the delay varies by up to this much
     double loss = 0;  // the share of loose messages that get lost; ordered ones are delayed instead
@@ -21,8 +21,8 @@ struct Weather {
 /// gives the same run. Messages are delayed, lost and reordered as on a real network.
 class Simulation : Outlet {
   public:
-    explicit Simulation(Weather weather = {}, unsigned seed = 1, Hall::Limits limits = {})
-        : hall(limits, *this), weather(weather), _random(seed) {}
+    explicit Simulation(NetworkConditions network = {}, unsigned seed = 1, Hall::Limits limits = {})
+        : hall(limits, *this), network(network), _random(seed) {}
 
     /// A client's connection to the server.
     class Line : public Link {
@@ -55,7 +55,7 @@ class Simulation : Outlet {
 
     Milliseconds now = 1000;
     Hall hall;
-    Weather weather;
+    NetworkConditions network;
     bool packsStreams = true;  // for clients that connect from now on
     size_t looseBytes = 0;     // sent by the server
 
@@ -70,8 +70,8 @@ class Simulation : Outlet {
     void Close(ConnectionId connection, DisconnectCause cause) override;
 
     /// Delivers something to the other end, unless the wire is dead by then.
-    void Carry(ConnectionId connection, bool toServer, Channel channel, std::function<void(Wire&)> arrival);
-    void After(Milliseconds ms, std::function<void()> what) { _agenda.emplace(now + ms, std::move(what)); }
+    void Deliver(ConnectionId connection, bool toServer, Channel channel, std::function<void(Wire&)> arrival);
+    void Schedule(Milliseconds ms, std::function<void()> what) { _agenda.emplace(now + ms, std::move(what)); }
 
     std::map<ConnectionId, Wire> _wires;
     std::multimap<Milliseconds, std::function<void()>> _agenda;

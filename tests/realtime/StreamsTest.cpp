@@ -2,7 +2,7 @@
 
 #include "TestPlayer.h"
 #include "realtime/client/StreamPacker.h"
-#include "realtime/codec/Likeness.h"
+#include "realtime/codec/DeltaPacking.h"
 #include "realtime/server/HeldItems.h"
 #include "realtime/server/Sampler.h"
 
@@ -24,7 +24,7 @@ Engine::Bytes Snapshot(std::int32_t number) {
     return writer.Take();
 }
 
-TEST(Likeness, UnpackingRestoresTheBytesAndOnlyDifferencesAreSent) {
+TEST(DeltaPacking, UnpackingRestoresTheBytesAndOnlyDifferencesAreSent) {
     const struct {
         const char* what;
         Engine::Bytes known, bytes;
@@ -40,11 +40,11 @@ TEST(Likeness, UnpackingRestoresTheBytesAndOnlyDifferencesAreSent) {
     };
     for (const auto& [what, known, bytes, most] : rows) {
         SCOPED_TRACE(what);
-        const Engine::Bytes packed = PackLike(known, bytes);
+        const Engine::Bytes packed = PackDelta(known, bytes);
         EXPECT_LE(packed.size(), most);
-        EXPECT_EQ(UnpackLike(known, packed, bytes.size()), bytes);
+        EXPECT_EQ(UnpackDelta(known, packed, bytes.size()), bytes);
         if (!bytes.empty())
-            EXPECT_THROW(UnpackLike(known, packed, bytes.size() - 1), Engine::OutOfRangeError);
+            EXPECT_THROW(UnpackDelta(known, packed, bytes.size() - 1), Engine::OutOfRangeError);
     }
 }
 
@@ -145,10 +145,10 @@ TEST(Streams, SamplesOfRemovedViewsAreForgotten) {
     Samples known;
     std::uint64_t now = 0;
     for (std::int32_t view = 1001; view < 5000; ++view) {
-        sampler.See({.view = view}, values, now);
-        const auto news = sampler.TakeNews(now += 100);
+        sampler.HandleItem({.view = view}, values, now);
+        const auto news = sampler.TakeNewSamples(now += 100);
         ASSERT_TRUE(news);
-        if (news->isAll) known.Clear();
+        if (news->replacesAll) known.Clear();
         for (const auto& sample : news->samples) known.Add(sample.view, sample.number, sample.values, now);
         EXPECT_TRUE(known.Views().contains(view));
         sampler.Forget(view);
@@ -160,7 +160,7 @@ TEST(Streams, SamplesOfRemovedViewsAreForgotten) {
 TEST(Streams, InvalidItemsOfOnePlayerDoNotAffectOthers) {
     constexpr std::int32_t liar = 1001, honest = 2001;
     const Engine::Bytes nonsense{0};
-    EXPECT_THROW(UnpackLike(Snapshot(1), nonsense, 100), Engine::OutOfRangeError);
+    EXPECT_THROW(UnpackDelta(Snapshot(1), nonsense, 100), Engine::OutOfRangeError);
     StreamPacker packer;
     std::vector<Engine::Bytes> heard;
     const auto hear = [&](const Engine::Bytes& message) {
@@ -177,7 +177,7 @@ TEST(Streams, InvalidItemsOfOnePlayerDoNotAffectOthers) {
         hear(Wire::Encode(Wire::StreamSamples{.samples = samples}));
     };
     learn({{liar, 1, 0, Snapshot(1)}, {honest, 1, 0, Snapshot(1)}});
-    learn({{liar, 2, 1, nonsense}, {honest, 2, 1, PackLike(Snapshot(1), Snapshot(2))}});
+    learn({{liar, 2, 1, nonsense}, {honest, 2, 1, PackDelta(Snapshot(1), Snapshot(2))}});
 
     HeldItems held(2, 15);
     const auto send = [&](std::int32_t view, std::uint8_t sample, const Engine::Bytes& packed) {
@@ -187,7 +187,7 @@ TEST(Streams, InvalidItemsOfOnePlayerDoNotAffectOthers) {
         held.Add(1, writer.Take(), 0);
     };
     send(liar, 1, nonsense);
-    send(honest, 2, PackLike(Snapshot(2), Snapshot(3)));
+    send(honest, 2, PackDelta(Snapshot(2), Snapshot(3)));
     HeldItems::Bundle bundle;
     ASSERT_TRUE(held.TakeDue(15, bundle));
     hear(bundle.message);

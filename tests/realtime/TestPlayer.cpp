@@ -29,7 +29,7 @@ TestPlayer::TestPlayer(std::unique_ptr<Link> link, const std::string& userId)
     client.SetObjectPool(this);
     client.SetCallbackHandler([this](RoomCallbackKind kind, const List& parameters) {
         callbacks.emplace_back(kind, parameters);
-        if (react) react(kind);
+        if (onCallback) onCallback(kind);
     });
 }
 
@@ -56,14 +56,14 @@ View* TestPlayer::Instantiate(const std::string& name, const Engine::Vector3&, c
     object->items.clear();
     object->drawn.clear();
     object->draw = {};
-    ++objectsOut;
+    ++objectsInUse;
     return object;
 }
 
 void TestPlayer::Destroy(View& view) {
     EXPECT_NE(view.ViewId(), 0) << "the object lost its id before it was returned to the pool";
     _free.push_back(static_cast<Object*>(&view));
-    --objectsOut;
+    --objectsInUse;
 }
 
 TestPlayer::Object* TestPlayer::Make(const std::string& name, const List& data, std::uint8_t group) {
@@ -130,7 +130,7 @@ void Gather(Simulation& simulation, std::initializer_list<TestPlayer*> players) 
         ASSERT_TRUE(player->client.JoinOrCreateRoom("room", options, {}));
         PlayUntil(simulation, players, [&] { return player->client.InRoom(); });
     }
-    Play(simulation, players, 2 * (simulation.weather.delay + simulation.weather.jitter) + 20);
+    Play(simulation, players, 2 * (simulation.network.delay + simulation.network.jitter) + 20);
 }
 
 }  // namespace Realtime::Testing

@@ -54,13 +54,13 @@ class TestPlayer : ObjectPool {
     Client client;
     std::vector<std::pair<RoomCallbackKind, List>> callbacks;
     /// Called for each callback, after it has been recorded.
-    std::function<void(RoomCallbackKind)> react;
+    std::function<void(RoomCallbackKind)> onCallback;
     /// Called with the arguments of each call that runs here.
     std::function<void(const List&)> heard;
     /// All calls on each view id, including those on destroyed objects.
     std::map<std::int32_t, std::vector<std::string>> callLog;
     std::uint64_t lastCallAt = 0;  // server time of the last call that ran here
-    int objectsOut = 0;
+    int objectsInUse = 0;
 
   private:
     View* Instantiate(const std::string& name, const Engine::Vector3&, const Engine::Quaternion&) override;

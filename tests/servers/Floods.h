@@ -44,11 +44,11 @@ class Flood {
 
 /// Opens a connection to a TCP port at each call, and sends nothing but greetings. Keeps up to `most`
 /// connections open.
-class Knocking {
+class TcpConnector {
   public:
-    Knocking(std::string from, int port, std::string greeting, size_t most)
+    TcpConnector(std::string from, int port, std::string greeting, size_t most)
         : _from(std::move(from)), _port(port), _greeting(std::move(greeting)), _most(most) {}
-    ~Knocking() {
+    ~TcpConnector() {
         for (const int handle : _handles) close(handle);
     }
 
@@ -73,9 +73,9 @@ class Knocking {
 };
 
 /// Sends datagrams in turn.
-class Throwing {
+class DatagramSender {
   public:
-    Throwing(const std::string& from, int port, std::vector<std::string> datagrams)
+    DatagramSender(const std::string& from, int port, std::vector<std::string> datagrams)
         : _handle(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)), _datagrams(std::move(datagrams)) {
         const sockaddr_in home = AddressOf(from, 0), service = AddressOf("127.0.0.1", port);
         bind(_handle, reinterpret_cast<const sockaddr*>(&home), sizeof(home));

@@ -23,7 +23,7 @@ class AnimationSystem {
   public:
     explicit AnimationSystem(World& world) {
         world.AddWork(World::Stage::Animate, [this] {
-            for (const Ref<Animator>& animator : InOrder()) {
+            for (const Ref<Animator>& animator : SortedAnimators()) {
                 if (!animator || !animator->IsActiveAndEnabled()) continue;
                 Guard("animator", [&] { animator->Advance(Clock::FrameTime()); });
             }
@@ -33,7 +33,7 @@ class AnimationSystem {
     std::vector<Ref<Animator>> animators;
 
   private:
-    std::vector<Ref<Animator>> InOrder() const {
+    std::vector<Ref<Animator>> SortedAnimators() const {
         std::vector<std::pair<int, Ref<Animator>>> byDepth;
         for (const Ref<Animator>& animator : animators) {
             int depth = 0;
@@ -188,7 +188,7 @@ const AnimatorController::ReadyState& Animator::StateOf(size_t layer, int state)
     return _controller->Layers()[layer].states[size_t(state)];
 }
 
-Animator::StateInfo Animator::InfoOf(int layer, const Playing& playing) const {
+Animator::StateInfo Animator::InfoOf(int layer, const PlayingState& playing) const {
     if (playing.state < 0) return {};
     const auto& state = StateOf(size_t(layer), playing.state);
     return {.shortNameHash = state.hash,
@@ -238,7 +238,7 @@ void Animator::CrossFade(int stateHash, float normalizedDuration, int layer, flo
     StartTransition(_layers[size_t(layer)], {found->second, normalizedOffset}, 0, duration);
 }
 
-void Animator::StartTransition(LayerState& layer, const Playing& to, int nameHash, float duration) {
+void Animator::StartTransition(LayerState& layer, const PlayingState& to, int nameHash, float duration) {
     if (!layer.shown.empty()) {  // ignore a transition that has not shown anything yet
         layer.start = std::move(layer.shown);
         layer.shown.clear();
@@ -256,17 +256,17 @@ void Animator::StartTransition(LayerState& layer, const Playing& to, int nameHas
 void Animator::Advance(float seconds) {
     if (!_controller) return;
     if (_layers.empty()) SetController(_controller);
-    for (size_t i = 0; i < _layers.size(); i++) Move(i, seconds);
+    for (size_t i = 0; i < _layers.size(); i++) AdvanceLayer(i, seconds);
     WriteCurves();
     WritePose();
 }
 
-void Animator::Move(size_t layer, float seconds) {
+void Animator::AdvanceLayer(size_t layer, float seconds) {
     LayerState& state = _layers[layer];
     if (state.current.state < 0) return;
-    Continue(layer, state.current, seconds);
+    AdvanceState(layer, state.current, seconds);
     if (state.isInTransition) {
-        Continue(layer, state.next, seconds);
+        AdvanceState(layer, state.next, seconds);
         state.transitionTime += seconds;
         if (state.transitionTime >= state.transitionDuration) EndTransition(state);
     }
@@ -282,7 +282,7 @@ void Animator::EndTransition(LayerState& layer) {
     layer.shown.clear();
 }
 
-void Animator::Continue(size_t layer, Playing& playing, float seconds) {
+void Animator::AdvanceState(size_t layer, PlayingState& playing, float seconds) {
     const StateInfo info = InfoOf(int(layer), playing);
     if (info.length > 0) playing.time += seconds * info.speed * info.speedMultiplier / info.length;
 }
@@ -290,7 +290,7 @@ void Animator::Continue(size_t layer, Playing& playing, float seconds) {
 bool Animator::TryTransitions(size_t layer,
                               const std::vector<AnimatorController::ReadyTransition>& transitions) {
     LayerState& state = _layers[layer];
-    const Playing& present = state.isInTransition ? state.next : state.current;
+    const PlayingState& present = state.isInTransition ? state.next : state.current;
     for (const auto& transition : transitions) {
         const bool usesTrigger = std::any_of(transition.conditions.begin(), transition.conditions.end(),
                                              [&](const auto& condition) {
@@ -339,7 +339,7 @@ bool Animator::Holds(const AnimatorController::ReadyCondition& condition) const 
 
 void Animator::WriteCurves() {
     for (size_t i = 0; i < _layers.size(); i++) {
-        const Playing& playing = _layers[i].isInTransition ? _layers[i].next : _layers[i].current;
+        const PlayingState& playing = _layers[i].isInTransition ? _layers[i].next : _layers[i].current;
         if (playing.state < 0) continue;
         for (const auto& [parameter, curve] : StateOf(i, playing.state).curves) {
             _values[size_t(parameter)] = curve.Evaluate(playing.time - std::floor(playing.time));
@@ -347,7 +347,7 @@ void Animator::WriteCurves() {
     }
 }
 
-void Animator::Sample(size_t layer, const Playing& playing, std::vector<Vector4>& pose) const {
+void Animator::Sample(size_t layer, const PlayingState& playing, std::vector<Vector4>& pose) const {
     if (playing.state < 0) return;
     const auto& state = StateOf(layer, playing.state);
     if (!state.clip) return;

@@ -89,12 +89,12 @@ class Animator : public Component {
     friend class AnimationSystem;
 
     /// A state being played.
-    struct Playing {
+    struct PlayingState {
         int state = -1;
         float time = 0;  // normalised
     };
     struct LayerState {
-        Playing current, next;
+        PlayingState current, next;
         int transitionHash = 0;
         float transitionDuration = 0;  // seconds
         float transitionTime = 0;
@@ -110,18 +110,18 @@ class Animator : public Component {
 
     void Set(int hash, float value);
     void Bind();
-    StateInfo InfoOf(int layer, const Playing& playing) const;
+    StateInfo InfoOf(int layer, const PlayingState& playing) const;
     const AnimatorController::ReadyState& StateOf(size_t layer, int state) const;
-    void Move(size_t layer, float seconds);
-    void Continue(size_t layer, Playing& playing, float seconds);
+    void AdvanceLayer(size_t layer, float seconds);
+    void AdvanceState(size_t layer, PlayingState& playing, float seconds);
     bool TryTransitions(size_t layer, const std::vector<AnimatorController::ReadyTransition>& transitions);
-    static void StartTransition(LayerState& layer, const Playing& to, int nameHash, float duration);
+    static void StartTransition(LayerState& layer, const PlayingState& to, int nameHash, float duration);
     static void EndTransition(LayerState& layer);
     bool Holds(const AnimatorController::ReadyCondition& condition) const;
     void WriteCurves();
     void WritePose();
     void AddLayer(size_t layer, std::vector<Vector4>& pose);
-    void Sample(size_t layer, const Playing& playing, std::vector<Vector4>& pose) const;
+    void Sample(size_t layer, const PlayingState& playing, std::vector<Vector4>& pose) const;
 
     AssetRef<AnimatorController> _controller;
     AssetRef<Model> _avatar;

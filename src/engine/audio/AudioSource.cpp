@@ -17,7 +17,7 @@ void AudioSource::WhenCreated() {
 
 Mixer::Sound AudioSource::Sound() const {
     const AudioSystem& system = AudioSystem::Current();
-    const Mixer::Sound there = system.Locate(GetTransform()->Position(), NearDistance, FarDistance);
+    const Mixer::Sound there = system.Spatialize(GetTransform()->Position(), NearDistance, FarDistance);
     const auto blend = [&](float everywhere, float placed) {
         return Lerp(everywhere, placed, _spatialBlend);
     };

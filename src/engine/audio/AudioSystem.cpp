@@ -88,7 +88,7 @@ bool SoundInstance::IsWanted(const SoundLayer& layer) const {
 
 Mixer::Sound SoundInstance::SoundOf(const SoundLayer& layer) const {
     Mixer::Sound sound;
-    if (_position) sound = _system->Locate(*_position, _event->NearDistance(), _event->FarDistance());
+    if (_position) sound = _system->Spatialize(*_position, _event->NearDistance(), _event->FarDistance());
     float volume = layer._volume * _system->ListenerVolume() * _system->BusVolume();
     if (!layer._volumeParameter.empty())
         volume *= layer._volumeCurve.Evaluate(ParameterOf(layer._volumeParameter));
@@ -176,7 +176,7 @@ void AudioSystem::ReplaceDevice(uint32_t lost) {
     OpenDevice();
 }
 
-void AudioSystem::PassUnheard() {
+void AudioSystem::DiscardOutput() {
     if (_device) return;
     std::vector<float> unheard(2 * size_t(Clock::FrameTime() * Mixer::Frequency));
     _mixer.Render(unheard);
@@ -218,19 +218,19 @@ void AudioSystem::AddRecord(Record record) {
     _records.push_back(std::move(record));
 }
 
-Mixer::Sound AudioSystem::Locate(const Vector3& position, float near, float far) const {
+Mixer::Sound AudioSystem::Spatialize(const Vector3& position, float near, float far) const {
     const Ref<Transform> ears = Listener();
     if (!ears) return {.left = 0, .right = 0};
-    const Vector3 way = ears->PointToLocal(position);
-    const float distance = way.Length();
+    const Vector3 offset = ears->PointToLocal(position);
+    const float distance = offset.Length();
     // A single sound whose position is not a number would drown out all others.
     if (!std::isfinite(distance)) return {.left = 0, .right = 0};
     // The volume falls with the distance, as in reality, and reaches 0 at the far end.
     const float reach = far > near ? Clamp((far - distance) / (far - near), 0.0f, 1.0f) : 1.0f;
     const float volume = reach * near / std::max(near, distance * 0.5f);
-    const float side = distance > 0.01f ? way.x / distance : 0;   // -1 left, 1 right
-    const float front = distance > 0.01f ? way.z / distance : 1;  // -1 behind
-    const float angle = (side * 0.8f + 1) * Pi / 4;               // each ear always hears something
+    const float side = distance > 0.01f ? offset.x / distance : 0;   // -1 left, 1 right
+    const float front = distance > 0.01f ? offset.z / distance : 1;  // -1 behind
+    const float angle = (side * 0.8f + 1) * Pi / 4;                  // each ear always hears something
     constexpr float inTheMiddle = 1.41421356f;
     return {.left = volume * std::cos(angle) * inTheMiddle,
             .right = volume * std::sin(angle) * inTheMiddle,

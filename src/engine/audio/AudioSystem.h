@@ -70,7 +70,7 @@ class AudioSystem {
     static bool IsAvailable();
     /// Call this once per frame. Without an audio device that takes the sounds, they would never end; this
     /// discards them.
-    void PassUnheard();
+    void DiscardOutput();
 
     /// Creates an instance of the event at assets/Sounds/PATH. An unknown path is recorded as an error and
     /// returns a silent instance.
@@ -106,7 +106,7 @@ class AudioSystem {
     Mixer& GetMixer() { return _mixer; }
     void AddRecord(Record record);
     /// Returns the volume on both sides and the muffling of a sound at this position.
-    Mixer::Sound Locate(const Vector3& position, float near, float far) const;
+    Mixer::Sound Spatialize(const Vector3& position, float near, float far) const;
 
   private:
     friend class AudioListener;

@@ -18,11 +18,11 @@ namespace {
 /// Runs work on a worker thread, because opening or closing a microphone takes the system up to 0.2 s, and
 /// longer while it asks the player for permission. The order is kept: phones don't open a second microphone
 /// before the first one is closed.
-class Line {
+class TaskQueue {
   public:
-    static Line& Shared() {
-        static auto& line = *new Line;
-        return line;
+    static TaskQueue& Shared() {
+        static auto& queue = *new TaskQueue;
+        return queue;
     }
     void Add(std::function<void()> work) {
         const std::lock_guard lock(_mutex);
@@ -84,14 +84,14 @@ class MachineInput : public Microphone::Input {
   public:
     explicit MachineInput(int frequency) : _hasSound(AudioSystem::IsAvailable()) {
         if (_hasSound)
-            Line::Shared().Add([recording = _recording, frequency] { recording->Open(frequency); });
+            TaskQueue::Shared().Add([recording = _recording, frequency] { recording->Open(frequency); });
     }
     ~MachineInput() override {
         _recording->GiveUp();
-        if (_hasSound) Line::Shared().Add([recording = _recording] { recording->Close(); });
+        if (_hasSound) TaskQueue::Shared().Add([recording = _recording] { recording->Close(); });
     }
-    bool IsThere() const override { return _hasSound && !_recording->HasFailed(); }
-    size_t Take(std::span<float> samples, int) override {
+    bool IsAvailable() const override { return _hasSound && !_recording->HasFailed(); }
+    size_t Read(std::span<float> samples, int) override {
         const SDL_AudioDeviceID device = _recording->Device();
         if (!device) return 0;
         return SDL_DequeueAudio(device, samples.data(), Uint32(samples.size_bytes())) / sizeof(float);
@@ -121,7 +121,7 @@ AssetRef<AudioClip> Microphone::Start(int seconds, int frequency) {
     state.input = state.given;
     if (!state.input) {
         const auto machine = std::make_shared<MachineInput>(frequency);
-        if (!machine->IsThere()) return nullptr;
+        if (!machine->IsAvailable()) return nullptr;
         state.input = machine;
     }
     state.clip = std::make_shared<AudioClip>("Microphone", seconds * frequency, 1, frequency);
@@ -135,14 +135,14 @@ void Microphone::End() {
 }
 
 bool Microphone::IsRecording() {
-    return Shared().input && Shared().input->IsThere();
+    return Shared().input && Shared().input->IsAvailable();
 }
 
 int Microphone::Position() {
     State& state = Shared();
     if (!state.input) return 0;
     std::array<float, 1024> heard;
-    while (const size_t count = state.input->Take(heard, state.clip->Frequency())) {
+    while (const size_t count = state.input->Read(heard, state.clip->Frequency())) {
         state.clip->SetData(std::span(heard).first(count), state.position);
         state.position = (state.position + int(count)) % state.clip->Samples();
     }

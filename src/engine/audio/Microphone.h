@@ -22,8 +22,8 @@ class Microphone {
         virtual ~Input() = default;
         /// Writes what was heard since the last call, in samples at this frequency, as far as there is room.
         /// Returns the number of samples.
-        virtual size_t Take(std::span<float> samples, int frequency) = 0;
-        virtual bool IsThere() const { return true; }
+        virtual size_t Read(std::span<float> samples, int frequency) = 0;
+        virtual bool IsAvailable() const { return true; }
     };
     static void SetInput(std::shared_ptr<Input> input);
 };

@@ -11,7 +11,7 @@ namespace {
 constexpr float SmoothingSamples = 200;
 
 /// Returns the time between repetitions, in whole samples.
-double Distance(const Mixer::Play& play) {
+double IntervalInSamples(const Mixer::Play& play) {
     return std::round(double(play.interval) * Mixer::Frequency);
 }
 
@@ -37,7 +37,7 @@ Mixer::Voice Mixer::Start(const Play& play) {
     const Voice voice = ++_last;
     if (!play.clip || play.clip->Samples() == 0) return voice;
     _playing.push_back({.voice = voice, .play = play, .heard = play.sound});
-    _playing.back().untilNext = Distance(play);
+    _playing.back().untilNext = IntervalInSamples(play);
     return voice;
 }
 
@@ -138,13 +138,13 @@ void Mixer::Render(std::span<float> output) {
             const size_t start = size_t(std::max(0.0, playing.untilNext));
             Playing next{.voice = 0, .play = playing.play, .heard = playing.play.sound};
             next.play.interval = 0;
-            _chance = _chance * 1664525 + 1013904223;
-            const float difference = playing.play.spread * (float(_chance >> 8) * 0x1p-23f - 1);
+            _randomState = _randomState * 1664525 + 1013904223;
+            const float difference = playing.play.spread * (float(_randomState >> 8) * 0x1p-23f - 1);
             next.play.sound.pitch *= 1 + difference;
             next.play.sound.left *= 1 - std::abs(difference);
             next.play.sound.right *= 1 - std::abs(difference);
             if (Add(next, output.subspan(2 * start))) repeated.push_back(std::move(next));
-            playing.untilNext += Distance(playing.play);
+            playing.untilNext += IntervalInSamples(playing.play);
         }
         if (repeats) playing.untilNext -= double(frames);
 

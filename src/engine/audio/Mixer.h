@@ -77,7 +77,7 @@ class Mixer {
     mutable std::mutex _mutex;
     std::vector<Playing> _playing;
     Voice _last = 0;
-    uint32_t _chance = 1;  // random state for the differences between repetitions
+    uint32_t _randomState = 1;  // random state for the differences between repetitions
 };
 
 }  // namespace Engine

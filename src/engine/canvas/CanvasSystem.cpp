@@ -81,7 +81,7 @@ void CanvasSystem::Remove(Canvas& canvas) {
     std::erase(_canvases, &canvas);
 }
 
-std::vector<Canvas*> CanvasSystem::InOrder() const {
+std::vector<Canvas*> CanvasSystem::SortedCanvases() const {
     std::vector<Canvas*> canvases;
     std::copy_if(_canvases.begin(), _canvases.end(), std::back_inserter(canvases),
                  [](const Canvas* canvas) { return canvas->IsRoot() && canvas->IsActiveAndEnabled(); });
@@ -89,14 +89,14 @@ std::vector<Canvas*> CanvasSystem::InOrder() const {
     return canvases;
 }
 
-std::vector<ShownGraphic> CanvasSystem::Shown() const {
+std::vector<ShownGraphic> CanvasSystem::ShownGraphics() const {
     std::vector<ShownGraphic> shown;
-    for (const Canvas* canvas : InOrder()) CanvasWalk(shown).Visit(RectangleOf(*canvas), {});
+    for (const Canvas* canvas : SortedCanvases()) CanvasWalk(shown).Visit(RectangleOf(*canvas), {});
     return shown;
 }
 
 Ref<SceneObject> CanvasSystem::ObjectAt(Vector2 screenPoint) const {
-    const std::vector<ShownGraphic> shown = Shown();
+    const std::vector<ShownGraphic> shown = ShownGraphics();
     for (size_t i = shown.size(); i-- > 0;) {
         const ShownGraphic& at = shown[i];
         if (!at.takesPointer || (at.clip && !at.clip->Contains(screenPoint))) continue;
@@ -124,7 +124,7 @@ void CanvasSystem::Draw() {
 }
 
 void CanvasSystem::Paint(Painter& painter) const {
-    for (const ShownGraphic& at : Shown()) {
+    for (const ShownGraphic& at : ShownGraphics()) {
         if (at.alpha > 0) at.graphic->Draw(painter, at.alpha, at.clip);
     }
 }

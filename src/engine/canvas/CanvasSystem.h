@@ -30,7 +30,7 @@ class CanvasSystem {
 
     /// Returns the enabled graphics from back to front, even if they are transparent. Only valid until
     /// something changes.
-    std::vector<ShownGraphic> Shown() const;
+    std::vector<ShownGraphic> ShownGraphics() const;
     /// Returns the object that a pointer at this point of the screen hits, or an empty reference.
     Ref<SceneObject> ObjectAt(Vector2 screenPoint) const;
     /// Draws everything visible with a painter that has already begun. The system does this in every frame
@@ -38,7 +38,7 @@ class CanvasSystem {
     void Paint(Painter& painter) const;
 
   private:
-    std::vector<Canvas*> InOrder() const;
+    std::vector<Canvas*> SortedCanvases() const;
     void Layout();
     void Draw();
 

@@ -37,7 +37,7 @@ void Image::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
         return;
     }
     static const Sprite white(std::make_shared<Texture>());
-    list.AddFilled(_sprite ? *_sprite : white, rectangle, color, FillState());
+    list.AddPartialImage(_sprite ? *_sprite : white, rectangle, color, FillState());
 }
 
 // --- Panel ---
@@ -64,7 +64,8 @@ void Panel::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
     }
     if (_shadow > 0) {
         const Rect below{shown.x, shown.y - _shadow / 3, shown.width, shown.height};
-        list.AddRounded(below, _radius, _shadowColor.WithAlpha(_shadowColor.a * color.a), 0, _shadow);
+        list.AddRoundedRectangle(below, _radius, _shadowColor.WithAlpha(_shadowColor.a * color.a), 0,
+                                 _shadow);
     }
     if (const AssetRef<Sprite>& sprite = GetSprite(); sprite && !sprite->GetBorder().IsEmpty()) {
         list.AddImage(*sprite, shown, color);
@@ -78,10 +79,11 @@ void Panel::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
     } else if (color.a > 0) {
         // End the fill below the outline; otherwise its colour would be visible around it.
         const float inset = _lineColor.a >= 1 ? _lineWidth / 2 : 0;
-        list.AddRounded({shown.x + inset, shown.y + inset, shown.width - 2 * inset, shown.height - 2 * inset},
-                        std::max(0.0f, _radius - inset), color);
+        list.AddRoundedRectangle(
+            {shown.x + inset, shown.y + inset, shown.width - 2 * inset, shown.height - 2 * inset},
+            std::max(0.0f, _radius - inset), color);
     }
-    if (_lineWidth > 0) list.AddRounded(shown, _radius, _lineColor * Tint(), _lineWidth);
+    if (_lineWidth > 0) list.AddRoundedRectangle(shown, _radius, _lineColor * Tint(), _lineWidth);
 }
 
 // --- RawImage ---

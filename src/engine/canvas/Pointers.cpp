@@ -98,7 +98,7 @@ void Pointers::Begin(int pointerId, Vector2 position) {
     press.event = {pointerId, position, position, {}, hit};
     press.up = FindListener<PointerUpListener>(hit);
     const Ref<ScrollArea> list = hit->FindInAncestors<ScrollArea>();
-    if (!list || !list->IsRunning()) {  // otherwise, the press only stops it
+    if (!list || !list->IsScrollingFast()) {  // otherwise, the press only stops it
         press.click = FindListener<PointerClickListener>(hit);
         press.touchable = TouchableAt(hit);
     }

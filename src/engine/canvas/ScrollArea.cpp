@@ -72,15 +72,15 @@ void ScrollArea::OnDrag(const PointerEvent& event) {
     if (!_content) return;
     _isDragged = true;  // even if another finger has ended its drag
     const RectTransform& area = RectangleOf(*this);
-    float way = event.movement.y / std::max(0.0001f, area.WorldScale().y);
+    float movement = event.movement.y / std::max(0.0001f, area.WorldScale().y);
     const float beyond = Overshoot();
-    if (beyond * way > 0) {
+    if (beyond * movement > 0) {
         // The farther it is pulled, the less it follows.
         const float share = 1 - std::min(1.0f, std::abs(beyond) / std::max(1.0f, area.Height() * Stretch));
-        way *= Stretch * share * share;
+        movement *= Stretch * share * share;
     }
-    MoveContent(way);
-    _dragged += way;
+    MoveContent(movement);
+    _dragged += movement;
 }
 void ScrollArea::OnDragEnd(const PointerEvent& event) {
     _isDragged = false;

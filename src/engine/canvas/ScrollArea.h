@@ -34,7 +34,7 @@ class ScrollArea : public ClipArea,
     Event<Vector2>& Changed() { return _changed; }
 
     /// Whether it moves too fast for anyone to aim at something in it.
-    bool IsRunning() const { return std::abs(_speed) > 200; }
+    bool IsScrollingFast() const { return std::abs(_speed) > 200; }
 
     /// Scrolls by notches of the mouse wheel; positive ones show what is further up.
     void Scroll(float notches);

@@ -45,7 +45,7 @@ void TextInput::WhenDisabled() {
 
 void TextInput::SetText(const std::string& text) {
     _text = text;
-    _place = text.size();
+    _caretByte = text.size();
     Show();
 }
 void TextInput::SetMasked(bool isMasked) {
@@ -61,7 +61,7 @@ void TextInput::Focus() {
     Focused() = this;
     _isFocused = true;
     _textBefore = _text;
-    _place = _text.size();
+    _caretByte = _text.size();
     Input::SetTextFocus(true);
     Show();
 }
@@ -83,10 +83,10 @@ void TextInput::EndEditingOutside(const Ref<SceneObject>& object) {
     input->EndEditing();
 }
 
-Ref<TextInput> TextInput::PassFocusOn(bool isBackwards) {
+Ref<TextInput> TextInput::FocusNext(bool isBackwards) {
     const CanvasSystem& canvases = World::Current().System<CanvasSystem>();
     std::vector<Ref<TextInput>> fields;
-    for (const ShownGraphic& at : canvases.Shown()) {
+    for (const ShownGraphic& at : canvases.ShownGraphics()) {
         const Ref<TextInput> field = at.graphic->GetComponent<TextInput>();
         if (!field || !field->IsActiveAndEnabled() || !field->CanBeUsed()) continue;
         const Ref<SceneObject> hit = canvases.ObjectAt(RectangleOf(*field).ScreenRect().Center());
@@ -97,11 +97,11 @@ Ref<TextInput> TextInput::PassFocusOn(bool isBackwards) {
     if (own == fields.end() || fields.size() == 1) return this;
     const Ref<TextInput> next = own + 1 == fields.end() ? fields.front() : own[1];
     next->Focus();
-    next->_passedOnIn = Clock::FrameCount();
+    next->_focusPassedFrame = Clock::FrameCount();
     return next;
 }
 
-Rect TextInput::FocusedPlace() {
+Rect TextInput::FocusedScreenRect() {
     const Ref<TextInput> input = Focused();
     return input ? RectangleOf(*input).ScreenRect() : Rect();
 }
@@ -127,7 +127,7 @@ void TextInput::OnPointerClick(const PointerEvent& event) {
         const TextLayout& shown = _label->Layout();
         const Vector2 place = *point - rectangle.LocalRect().Min();
         // A tap beside the text puts the caret at its end, even if the text runs to the left.
-        _place = place.x > shown.TextSize().x ? _text.size() : FromShown(shown.ByteAt(place));
+        _caretByte = place.x > shown.TextSize().x ? _text.size() : FromShown(shown.ByteAt(place));
         ShowCaret();
     }
 }
@@ -139,14 +139,14 @@ void TextInput::EachFrame() {
         _composed.clear();
         return EndEditing();
     }
-    if (_passedOnIn == Clock::FrameCount()) return;  // the previous one has passed on its keystrokes
+    if (_focusPassedFrame == Clock::FrameCount()) return;  // the previous one has passed on its keystrokes
     Ref<TextInput> input = this;
     for (const Keystroke& stroke : std::vector(Input::Keystrokes())) {
         if (!input->_isFocused) return;
         if (!stroke.text.empty()) {
             input->Insert(stroke.text);
         } else if (stroke.key == Key::Tab) {
-            input = input->PassFocusOn(stroke.withShift);
+            input = input->FocusNext(stroke.withShift);
         } else {
             input->Edit(stroke.key);
         }
@@ -168,8 +168,8 @@ void TextInput::Insert(std::string_view text) {
         AppendCharacter(taken, character);
         room--;
     }
-    _text.insert(_place, taken);
-    _place += taken.size();
+    _text.insert(_caretByte, taken);
+    _caretByte += taken.size();
     Show();
     _edited.Raise(std::string(_text));
 }
@@ -181,21 +181,22 @@ void TextInput::Edit(Key key) {
             EndEditing();
             return;
         case Key::Backspace:
-            return Erase(CharacterBefore(_place), _place);
+            return Erase(CharacterBefore(_caretByte), _caretByte);
         case Key::Delete:
-            return Erase(_place, CharacterAfter(_place));
+            return Erase(_caretByte, CharacterAfter(_caretByte));
         case Key::Left:
         case Key::Right: {
             const auto place = [&](size_t byte) { return _label->Layout().CaretPosition(ToShown(byte)).x; };
             const bool runsLeft = _label && place(0) > place(_text.size());
-            _place = (key == Key::Left) != runsLeft ? CharacterBefore(_place) : CharacterAfter(_place);
+            _caretByte =
+                (key == Key::Left) != runsLeft ? CharacterBefore(_caretByte) : CharacterAfter(_caretByte);
             break;
         }
         case Key::Home:
-            _place = 0;
+            _caretByte = 0;
             break;
         case Key::End:
-            _place = _text.size();
+            _caretByte = _text.size();
             break;
         default:
             return;
@@ -205,7 +206,7 @@ void TextInput::Edit(Key key) {
 
 void TextInput::Erase(size_t first, size_t end) {
     _text.erase(first, end - first);
-    _place = first;
+    _caretByte = first;
     Show();
     _edited.Raise(std::string(_text));
 }
@@ -234,10 +235,10 @@ size_t TextInput::FromShown(size_t byte) const {
 }
 
 void TextInput::Show() {
-    _place = std::min(_place, _text.size());
+    _caretByte = std::min(_caretByte, _text.size());
     if (_label) {
         std::string shown = _text;
-        shown.insert(_place, _composed);
+        shown.insert(_caretByte, _composed);
         if (_isMasked) {
             shown.clear();
             for (size_t i = CountCharacters(_text); i > 0; i--) shown += Dot;
@@ -254,7 +255,7 @@ void TextInput::ShowCaret() {
     if (!_label) return;
     _lastEdit = Clock::Time();
     RectTransform& text = RectangleOf(*_label);
-    const Vector2 foot = _label->Layout().CaretPosition(ToShown(_place) + _composed.size());
+    const Vector2 foot = _label->Layout().CaretPosition(ToShown(_caretByte) + _composed.size());
     if (_caret) RectangleOf(*_caret).SetAnchoredPosition({foot.x, 0});
     // Shift a line that is too long, so that the caret stays visible.
     const float shift = text.AnchoredPosition().x;

@@ -41,7 +41,7 @@ class TextInput : public Touchable, public PointerClickListener {
     /// Ends the editing, unless the object belongs to the text input that has the focus.
     static void EndEditingOutside(const Ref<SceneObject>& object);
     /// Returns where the focused one is on the screen, in pixels from the lower left; empty if there is none.
-    static Rect FocusedPlace();
+    static Rect FocusedScreenRect();
     /// Shows what an input method is composing at the caret of the focused one. The finished text arrives as
     /// keystrokes.
     static void Compose(const std::string& text);
@@ -56,7 +56,7 @@ class TextInput : public Touchable, public PointerClickListener {
 
   private:
     /// Moves the focus to the next one that the mouse could reach, and returns it. Starts over at the end.
-    Ref<TextInput> PassFocusOn(bool isBackwards);
+    Ref<TextInput> FocusNext(bool isBackwards);
     void Insert(std::string_view text);
     void Edit(Key key);
     void Erase(size_t first, size_t end);
@@ -81,11 +81,11 @@ class TextInput : public Touchable, public PointerClickListener {
     Ref<Graphic> _focusGraphic;
 
     bool _isFocused = false;
-    size_t _place = 0;        // of the caret, as a byte index
+    size_t _caretByte = 0;    // where the caret is in the text
     std::string _textBefore;  // from before the editing
     std::string _composed;
-    int _passedOnIn = -1;  // the frame in which another one passed it the focus
-    double _lastEdit = 0;  // the caret blinks only after a pause
+    int _focusPassedFrame = -1;  // the frame in which another one passed it the focus
+    double _lastEdit = 0;        // the caret blinks only after a pause
     Event<const std::string&> _edited;
     Event<const std::string&> _submitted;
     Event<const std::string&> _endedEditing;

@@ -74,14 +74,14 @@ std::optional<Bytes> ReadFile(const std::filesystem::path& path) {
     }
 }
 
-void WriteFile(const std::filesystem::path& path, ByteView content, FileReaders readers) {
+void WriteFile(const std::filesystem::path& path, ByteView content, FileAccess readers) {
     const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
     std::error_code ignored;  // opening the file reports what is wrong with the folder
     std::filesystem::create_directories(folder, ignored);
     const std::filesystem::path temporary = TemporaryFor(path);
     {
         const OpenFile file(temporary, O_WRONLY | O_CREAT | O_TRUNC,
-                            readers == FileReaders::OwnerOnly ? 0600 : 0666);
+                            readers == FileAccess::OwnerOnly ? 0600 : 0666);
         if (!file.IsOpen()) Fail("write", path);
         if (!WriteAll(file, content)) {
             const int reason = errno;
@@ -100,7 +100,7 @@ void WriteFile(const std::filesystem::path& path, ByteView content, FileReaders 
     if (entry.IsOpen()) fsync(entry.Handle());  // the new name is part of the folder
 }
 
-void WriteFile(const std::filesystem::path& path, std::string_view content, FileReaders readers) {
+void WriteFile(const std::filesystem::path& path, std::string_view content, FileAccess readers) {
     WriteFile(path, AsBytes(content), readers);
 }
 

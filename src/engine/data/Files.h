@@ -15,7 +15,7 @@ class FileError : public ErrorKind<FileError> {
 };
 
 /// Who can read a new file besides the user who owns it.
-enum class FileReaders { Everyone, OwnerOnly };
+enum class FileAccess { Everyone, OwnerOnly };
 
 /// Returns the content of a file, or nullopt if it does not exist.
 std::optional<Bytes> ReadFile(const std::filesystem::path& path);
@@ -23,8 +23,8 @@ std::optional<Bytes> ReadFile(const std::filesystem::path& path);
 /// Replaces a whole file, and creates its folder if it is missing. After a crash or a power failure, the file
 /// has either the old or the new content, never a part. When the call returns, the new content is on disk.
 void WriteFile(const std::filesystem::path& path, ByteView content,
-               FileReaders readers = FileReaders::Everyone);
+               FileAccess readers = FileAccess::Everyone);
 void WriteFile(const std::filesystem::path& path, std::string_view content,
-               FileReaders readers = FileReaders::Everyone);
+               FileAccess readers = FileAccess::Everyone);
 
 }  // namespace Engine

@@ -32,12 +32,12 @@ Bytes Gzip(ByteView bytes) {
     return packed;
 }
 
-Bytes Gunzip(ByteView packed, std::size_t mostBytes) {
+Bytes Gunzip(ByteView packed, std::size_t maxBytes) {
     z_stream stream = StreamOver(packed);
     inflateInit2(&stream, GzipFormat);
     Bytes bytes;
     int result = Z_OK;
-    while (result == Z_OK && stream.total_out <= mostBytes) {
+    while (result == Z_OK && stream.total_out <= maxBytes) {
         bytes.resize(std::max<std::size_t>(2 * stream.total_out, 4096));
         stream.next_out = bytes.data() + stream.total_out;
         stream.avail_out = static_cast<uInt>(bytes.size() - stream.total_out);
@@ -45,7 +45,7 @@ Bytes Gunzip(ByteView packed, std::size_t mostBytes) {
     }
     bytes.resize(stream.total_out);
     inflateEnd(&stream);
-    if (bytes.size() > mostBytes) throw ArgumentError("the unpacked data is larger than allowed");
+    if (bytes.size() > maxBytes) throw ArgumentError("the unpacked data is larger than allowed");
     if (result != Z_STREAM_END) throw ArgumentError("the data is not a complete gzip file");
     return bytes;
 }

@@ -10,6 +10,6 @@ Bytes Gzip(ByteView bytes);
 
 /// Throws ArgumentError if the data is not a complete gzip file, or if it would unpack to more than the
 /// limit: a small file can contain gigabytes.
-Bytes Gunzip(ByteView packed, std::size_t mostBytes = 64 << 20);
+Bytes Gunzip(ByteView packed, std::size_t maxBytes = 64 << 20);
 
 }  // namespace Engine

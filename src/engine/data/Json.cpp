@@ -170,7 +170,7 @@ class Writer {
             _text += "null";
         } else if (value.IsBool()) {
             _text += value.AsBool() ? "true" : "false";
-        } else if (value.IsWhole()) {
+        } else if (value.IsInteger()) {
             _text += std::to_string(value.AsInt64());
         } else if (value.IsNumber()) {
             WriteDouble(value.AsDouble());
@@ -270,7 +270,7 @@ std::int64_t Json::AsInt64() const {
     return Get<std::int64_t>(_value, "a whole number");
 }
 double Json::AsDouble() const {
-    return IsWhole() ? static_cast<double>(AsInt64()) : Get<double>(_value, "a number");
+    return IsInteger() ? static_cast<double>(AsInt64()) : Get<double>(_value, "a number");
 }
 const std::string& Json::AsText() const {
     return Get<std::string>(_value, "text");

@@ -60,8 +60,8 @@ class Json {
 
     bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
     bool IsBool() const { return std::holds_alternative<bool>(_value); }
-    bool IsWhole() const { return std::holds_alternative<std::int64_t>(_value); }
-    bool IsNumber() const { return IsWhole() || std::holds_alternative<double>(_value); }
+    bool IsInteger() const { return std::holds_alternative<std::int64_t>(_value); }
+    bool IsNumber() const { return IsInteger() || std::holds_alternative<double>(_value); }
     bool IsText() const { return std::holds_alternative<std::string>(_value); }
     bool IsList() const { return std::holds_alternative<std::shared_ptr<JsonList>>(_value); }
     bool IsMap() const { return std::holds_alternative<std::shared_ptr<JsonMap>>(_value); }

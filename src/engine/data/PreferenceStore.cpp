@@ -18,7 +18,7 @@ struct PreferenceStore::Disk {
         if (number < _lastWritten) return;  // a later one was faster
         JsonMap tree;
         for (const auto& [key, text] : texts) tree.Add(key, text);
-        WriteFile(path, Json(std::move(tree)).Write(), FileReaders::OwnerOnly);
+        WriteFile(path, Json(std::move(tree)).Write(), FileAccess::OwnerOnly);
         _lastWritten = number;
     }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/drawing/PaintStore.h"
+#include "engine/drawing/PaintAtlas.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Sort.h"
 #include "engine/scene/World.h"
@@ -83,16 +83,16 @@ void DrawingSystem::DrawFrame() {
 }
 
 std::shared_ptr<Operation> DrawingSystem::Prepare() {
-    // Otherwise, what canvases have shown so far would fill up the store in the middle of the game.
-    PaintStore::Instance().Clear();
+    // Otherwise, what canvases have shown so far would fill up the atlas in the middle of the game.
+    PaintAtlas::Instance().Clear();
     _preparation = std::make_shared<Preparation>();
     return _preparation;
 }
 
-void DrawingSystem::PrepareLook(const Material& material) {
+void DrawingSystem::PrepareMaterial(const Material& material) {
     // If only single pictures are taken, they would show the low resolution.
     SceneRenderer* const renderer = World::Current().IsDrawn() ? GetSceneRenderer() : nullptr;
-    if (renderer) renderer->PrepareLook(material);
+    if (renderer) renderer->PrepareMaterial(material);
 }
 
 void DrawingSystem::ContinuePreparation() {

@@ -46,7 +46,7 @@ class DrawingSystem {
     std::shared_ptr<Operation> Prepare();
     /// Immediately prepares a material that was loaded while the game is shown. Its texture starts with a low
     /// resolution; the rest follows over the next frames.
-    void PrepareLook(const Material& material);
+    void PrepareMaterial(const Material& material);
 
     /// Draws one camera into its target or onto the screen.
     void Draw(Camera& camera);

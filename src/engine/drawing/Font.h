@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// One style of a typeface. Used only for text layout and by the PaintStore.
+/// One style of a typeface. Used only for text layout and by the PaintAtlas.
 class FontFace {
   public:
     explicit FontFace(const std::string& path);

@@ -174,7 +174,7 @@ void Grader::BindCube(const GradingTables& tables) {
                         Clamp01(tables.blend)};
     const bool isKnown = _cube && source == _source;
     if (!_cube) _cube = GpuHandle(GpuHandle::Kind::Texture);
-    _device.BindCube(CubeUnit, _cube.Id());
+    _device.BindTexture3D(CubeUnit, _cube.Id());
     if (isKnown) return;
 
     _source = source;

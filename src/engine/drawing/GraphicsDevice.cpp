@@ -72,7 +72,7 @@ EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
 
 struct GraphicsDevice::Context {
     /// Opens a context without a window. If a window's kind is given, its pixel format is used.
-    void OpenUnseen(const Kind* like);
+    void OpenOffscreen(const Kind* like);
 
     SDL_Window* window = nullptr;
     SDL_GLContext windowContext = nullptr;
@@ -92,21 +92,21 @@ struct GraphicsDevice::Context {
     }
 };
 
-void GraphicsDevice::MakeRoom() {
+void GraphicsDevice::EnsureNoCurrentDevice() {
     if (current && current == OwnDevice().get()) OwnDevice() = nullptr;
     if (current) throw InvalidOperationError("there is already a graphics device");
 }
 
 GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_unique<Context>()) {
-    MakeRoom();
-    _context->OpenUnseen(nullptr);
+    EnsureNoCurrentDevice();
+    _context->OpenOffscreen(nullptr);
     Prepare();
     _screen = RenderTarget(width, height);
 }
 
 GraphicsDevice::GraphicsDevice(const Kind& kind) : _context(std::make_unique<Context>()) {
-    MakeRoom();
-    _context->OpenUnseen(kind.isWindow ? &kind : nullptr);
+    EnsureNoCurrentDevice();
+    _context->OpenOffscreen(kind.isWindow ? &kind : nullptr);
     Prepare();
     SetSamples(kind.samples);
     if (kind.isWindow) {
@@ -116,7 +116,7 @@ GraphicsDevice::GraphicsDevice(const Kind& kind) : _context(std::make_unique<Con
     }
 }
 
-void GraphicsDevice::Context::OpenUnseen(const Kind* like) {
+void GraphicsDevice::Context::OpenOffscreen(const Kind* like) {
     if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) {
         display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     }
@@ -135,7 +135,7 @@ void GraphicsDevice::Context::OpenUnseen(const Kind* like) {
 }
 
 GraphicsDevice::GraphicsDevice(SDL_Window* window) : _context(std::make_unique<Context>()) {
-    MakeRoom();
+    EnsureNoCurrentDevice();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -381,7 +381,7 @@ void GraphicsDevice::BindTexture(int unit, unsigned id) {
     glBindTexture(GL_TEXTURE_2D, id);
 }
 
-void GraphicsDevice::BindCube(int unit, unsigned id) {
+void GraphicsDevice::BindTexture3D(int unit, unsigned id) {
     _activeUnit = unit;
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_3D, id);

@@ -80,7 +80,7 @@ class GraphicsDevice {
     /// Call this when the window may have lost its content, or when the next frame will be read. Several
     /// frames are then drawn: some drivers only apply a new window size with the next frame, and would show
     /// this one stretched.
-    void ForgetFrame() { _framesToDraw = 3; }
+    void ForceRedraw() { _framesToDraw = 3; }
     /// Whether to wait for each refresh of the display.
     void SetVerticalSync(bool on);
 
@@ -98,8 +98,7 @@ class GraphicsDevice {
     void Use(const GpuProgram& program);
     void BindVertexArray(unsigned id);
     void BindTexture(int unit, unsigned id);
-    /// Binds a three-dimensional texture.
-    void BindCube(int unit, unsigned id);
+    void BindTexture3D(int unit, unsigned id);
     void ClearColour(float r, float g, float b, float a);
     void ClearDepth();
 
@@ -115,7 +114,7 @@ class GraphicsDevice {
     bool IsSoftware() const { return _isSoftware; }
 
   private:
-    static void MakeRoom();
+    static void EnsureNoCurrentDevice();
     void Prepare();
     void ForgetStates();
     void ForgetDeleted(GpuHandle::Kind kind, unsigned id);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/drawing/PaintStore.h"
+#include "engine/drawing/PaintAtlas.h"
 
 namespace Engine {
 
@@ -32,11 +32,11 @@ void PaintList::Clear() {
     _vertices.clear();
     _runs.clear();
     _sources.clear();
-    _generation = PaintStore::Instance().Generation();
+    _generation = PaintAtlas::Instance().Generation();
 }
 
 bool PaintList::IsCurrent() const {
-    return _generation == PaintStore::Instance().Generation() &&
+    return _generation == PaintAtlas::Instance().Generation() &&
            std::all_of(_sources.begin(), _sources.end(),
                        [](const Source& source) { return source.texture->Revision() == source.revision; });
 }
@@ -165,11 +165,11 @@ void PaintList::Emit(const std::shared_ptr<const Texture>& page, std::span<const
 std::pair<std::shared_ptr<const Texture>, Rect> PaintList::Find(const std::shared_ptr<Texture>& texture,
                                                                 const Rect& part, float reduction) {
     const int level = std::clamp(static_cast<int>(std::lround(std::log2(std::max(reduction, 0.01f)))), 0, 8);
-    if (const auto* place = PaintStore::Instance().TexturePart(*texture, part, level)) {
+    if (const auto* region = PaintAtlas::Instance().TexturePart(*texture, part, level)) {
         const bool known = std::any_of(_sources.begin(), _sources.end(),
                                        [&](const Source& source) { return source.texture == texture; });
         if (!known) _sources.push_back({texture, texture->Revision()});
-        return {place->page, place->part};
+        return {region->page, region->part};
     }
     const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
     return {texture, {part.x / width, part.y / height, part.width / width, part.height / height}};
@@ -178,12 +178,12 @@ std::pair<std::shared_ptr<const Texture>, Rect> PaintList::Find(const std::share
 // Shapes
 
 void PaintList::AddRectangle(const Rect& rectangle, const Color& colour) {
-    const auto& white = PaintStore::Instance().White();
+    const auto& white = PaintAtlas::Instance().White();
     AddQuad(white.page, ToPixels(rectangle), white.part, colour);
 }
 
-void PaintList::AddRounded(const Rect& rectangle, float radius, const Color& colour, float lineWidth,
-                           float softness) {
+void PaintList::AddRoundedRectangle(const Rect& rectangle, float radius, const Color& colour, float lineWidth,
+                                    float softness) {
     const Rect pixels = ToPixels(rectangle);
     if (!(pixels.width > 0 && pixels.height > 0)) return;
     const float scale = std::min(_frame.scale.x, _frame.scale.y);
@@ -193,8 +193,8 @@ void PaintList::AddRounded(const Rect& rectangle, float radius, const Color& col
     const float round = std::min(radius * scale, half);
     const float soft = softness * scale;
 
-    const auto& corner = PaintStore::Instance().Corner(round, line, soft);
-    const auto size = static_cast<float>(PaintStore::CornerSize(round, line, soft));
+    const auto& corner = PaintAtlas::Instance().Corner(round, line, soft);
+    const auto size = static_cast<float>(PaintAtlas::CornerSize(round, line, soft));
     const float extent = std::max(round, line);
     const float texel = corner.part.width / size;
 
@@ -229,7 +229,7 @@ void PaintList::AddLine(Vector2 from, Vector2 to, float width, const Color& colo
     _frame.axisX = turn(along);
     _frame.axisY = turn({-along.y, along.x});
     _frame.isUpright = false;
-    AddRounded({0, -width / 2, Vector2::Distance(from, to), width}, 0, colour);
+    AddRoundedRectangle({0, -width / 2, Vector2::Distance(from, to), width}, 0, colour);
     _frame = frame;
 }
 
@@ -272,8 +272,8 @@ void PaintList::AddImage(const Sprite& sprite, const Rect& rectangle, const Colo
     }
 }
 
-void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Color& colour,
-                          const Fill& fill) {
+void PaintList::AddPartialImage(const Sprite& sprite, const Rect& rectangle, const Color& colour,
+                                const Fill& fill) {
     const float amount = Clamp01(fill.amount);
     const Rect pixels = ToPixels(rectangle);
     if (amount <= 0 || !(pixels.width > 0 && pixels.height > 0)) return;
@@ -314,7 +314,7 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
 
 void PaintList::AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle,
                            const Color& colour, const Rect& part, float radius, bool slides) {
-    if (!texture) return AddRounded(rectangle, radius, colour);
+    if (!texture) return AddRoundedRectangle(rectangle, radius, colour);
     const Rect pixels = ToPixels(rectangle);
     radius *= std::min(_frame.scale.x, _frame.scale.y);
     if (slides) return AddRoundQuad(texture, pixels, part, radius, colour);
@@ -329,7 +329,7 @@ void PaintList::AddTexture(const std::shared_ptr<Texture>& texture, const Rect& 
 }
 
 void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& colour, bool isShadow) {
-    auto& store = PaintStore::Instance();
+    auto& atlas = PaintAtlas::Instance();
     const float scale = std::min(_frame.scale.x, _frame.scale.y);
     const float pixelSize = std::round(layout.Size() * scale * 4) / 4;
     if (pixelSize < 1) return;
@@ -347,17 +347,17 @@ void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& c
             } else {
                 pen.x = std::round(pen.x);
             }
-            // Skip hidden letters: a long chat has more letters than the store has room for.
+            // Skip hidden letters: a long chat has more letters than the atlas has room for.
             if (_clip && (pen.y + reach < _clip->y || pen.y - reach > _clip->y + _clip->height)) continue;
         }
-        const auto& place = store.Glyph(*glyph.face, glyph.glyph, pixelSize, quarter);
-        if (place.width == 0) continue;
+        const auto& region = atlas.Glyph(*glyph.face, glyph.glyph, pixelSize, quarter);
+        if (region.width == 0) continue;
         Color own = colour;
         if (glyph.colour && !isShadow) own = glyph.colour->WithAlpha(glyph.colour->a * colour.a);
-        AddQuad(place.page,
-                {pen.x + static_cast<float>(place.left), pen.y + static_cast<float>(place.bottom),
-                 static_cast<float>(place.width), static_cast<float>(place.height)},
-                place.part, own);
+        AddQuad(region.page,
+                {pen.x + static_cast<float>(region.left), pen.y + static_cast<float>(region.bottom),
+                 static_cast<float>(region.width), static_cast<float>(region.height)},
+                region.part, own);
     }
 }
 

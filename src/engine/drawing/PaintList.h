@@ -38,7 +38,7 @@ struct Fill {
 ///         list.Clear();
 ///         list.SetTransform(rectangle's matrix to screen pixels);
 ///         list.SetClip(the scroll area in screen pixels);        // only inside one
-///         list.AddRounded({0, 0, 300, 110}, 16, theme.panel);
+///         list.AddRoundedRectangle({0, 0, 300, 110}, 16, theme.panel);
 ///         list.AddText(layout, {24, 0}, theme.text);
 ///     }
 ///     painter.Draw(list, alpha);                                  // later lists cover earlier ones
@@ -49,7 +49,7 @@ class PaintList {
   public:
     /// Removes all shapes, the transform and the clip rectangle.
     void Clear();
-    /// Returns false if pictures that the list shows from the PaintStore have changed or lost their places
+    /// Returns false if pictures that the list shows from the PaintAtlas have changed or lost their places
     /// there. The list must then be filled again.
     bool IsCurrent() const;
     bool IsEmpty() const { return _vertices.empty(); }
@@ -66,8 +66,8 @@ class PaintList {
     /// Adds a rectangle with rounded corners. The radius is in canvas units, at most half of the shorter
     /// side. With a line width above 0, only the outline is drawn, inside the rectangle. With a softness
     /// above 0, the edge fades outwards over that width, as for a shadow or a glow.
-    void AddRounded(const Rect& rectangle, float radius, const Color& colour, float lineWidth = 0,
-                    float softness = 0);
+    void AddRoundedRectangle(const Rect& rectangle, float radius, const Color& colour, float lineWidth = 0,
+                             float softness = 0);
     /// Adds a straight line with soft edges.
     void AddLine(Vector2 from, Vector2 to, float width, const Color& colour);
 
@@ -75,7 +75,7 @@ class PaintList {
     /// `pixelsPerUnit` texture pixels per canvas unit.
     void AddImage(const Sprite& sprite, const Rect& rectangle, const Color& colour, float pixelsPerUnit = 1);
     /// Adds a part of the sprite, ignoring its border.
-    void AddFilled(const Sprite& sprite, const Rect& rectangle, const Color& colour, const Fill& fill);
+    void AddPartialImage(const Sprite& sprite, const Rect& rectangle, const Color& colour, const Fill& fill);
     /// Adds a texture, or a part of it in texture coordinates. Use this for large pictures and render
     /// targets. The corners may be rounded; add a thin outline over them to smooth their edge. Set `slides`
     /// for a part that changes in each frame, so that no copy of it is kept.
@@ -126,7 +126,7 @@ class PaintList {
                     const Color& colour);
     void Emit(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
               const Color& colour);
-    /// Returns where to get a part of a texture when drawing: a page of the PaintStore or the texture itself,
+    /// Returns where to get a part of a texture when drawing: a page of the PaintAtlas or the texture itself,
     /// and the part's place in it. `reduction` is the number of the part's pixels per screen pixel.
     std::pair<std::shared_ptr<const Texture>, Rect> Find(const std::shared_ptr<Texture>& texture,
                                                          const Rect& part, float reduction);

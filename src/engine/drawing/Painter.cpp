@@ -5,7 +5,7 @@
 #include <cstddef>
 #include <utility>
 
-#include "engine/drawing/PaintStore.h"
+#include "engine/drawing/PaintAtlas.h"
 
 namespace Engine {
 
@@ -59,9 +59,9 @@ Painter::Painter(GraphicsDevice& device)
     attribute(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
 }
 
-void Painter::Begin(const RenderTarget& target, bool isAlone) {
+void Painter::Begin(const RenderTarget& target, bool isExclusive) {
     _target = &target;
-    _wasAlone = std::exchange(_isAlone, isAlone);
+    _wasExclusive = std::exchange(_isExclusive, isExclusive);
     std::swap(_vertices, _lastVertices);
     _vertices.clear();
     _runs.clear();
@@ -86,24 +86,24 @@ void Painter::Draw(const PaintList& list, float alpha) {
     }
 }
 
-bool Painter::IsAsBefore() {
+bool Painter::IsSameAsLastFrame() {
     std::vector<Look> looks;
     bool areStill = !_detail.IsBusy();
     for (const PaintList::Run& run : _runs) {
         const Texture& texture = *run.texture;
         areStill = areStill && !texture.Target();  // a camera may draw into it at any time
         looks.push_back(
-            {texture.Identity(), texture.Revision(), size_t(texture.MissingSizes()), run.vertexCount});
+            {texture.Identity(), texture.Revision(), size_t(texture.MissingMips()), run.vertexCount});
     }
     const bool areSame = looks == _lastLooks;
     _lastLooks = std::move(looks);
-    return _wasAlone && areStill && areSame && _vertices == _lastVertices;
+    return _wasExclusive && areStill && areSame && _vertices == _lastVertices;
 }
 
 void Painter::End() {
     _drawCalls = 0;
-    if (_isAlone) {
-        if (IsAsBefore() && _device.KeepFrame()) return _runs.clear();
+    if (_isExclusive) {
+        if (IsSameAsLastFrame() && _device.KeepFrame()) return _runs.clear();
         _device.SetTarget(*_target);
         _device.ClearColour(0, 0, 0, 1);
     }
@@ -126,7 +126,7 @@ void Painter::End() {
         for (const PaintList::Run& run : _runs) {
             glUniform1f(_straightUniform, run.texture->IsPremultiplied() ? 0.0f : 1.0f);
             run.texture->Bind(_device, 0);
-            _detail.Need(run.texture, 0);
+            _detail.MarkSeen(run.texture, 0);
             const size_t quads = run.vertexCount / 4;
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(quads * 6), GL_UNSIGNED_INT,
                            reinterpret_cast<void*>(quad * 6 * sizeof(uint32_t)));
@@ -137,7 +137,7 @@ void Painter::End() {
     _target = nullptr;
     _runs.clear();
     _detail.Update(_device);
-    PaintStore::Instance().Tidy();
+    PaintAtlas::Instance().ClearIfTooLarge();
 }
 
 void Painter::IndexQuads(size_t count) {

@@ -15,9 +15,9 @@ class Painter {
   public:
     explicit Painter(GraphicsDevice& device);
 
-    /// Set `isAlone` if nothing else draws to the target. It is then cleared to black first, and not redrawn
-    /// while the image stays the same, so that a static menu costs a phone next to nothing.
-    void Begin(const RenderTarget& target, bool isAlone = false);
+    /// Set `isExclusive` if nothing else draws to the target. It is then cleared to black first, and not
+    /// redrawn while the image stays the same, so that a static menu costs a phone next to nothing.
+    void Begin(const RenderTarget& target, bool isExclusive = false);
     /// Later lists cover earlier ones. `alpha` fades the whole list, for groups that appear and disappear.
     void Draw(const PaintList& list, float alpha = 1);
     void End();
@@ -26,7 +26,7 @@ class Painter {
     int DrawCalls() const { return _drawCalls; }
 
   private:
-    bool IsAsBefore();
+    bool IsSameAsLastFrame();
     void IndexQuads(size_t count);
 
     GraphicsDevice& _device;
@@ -39,14 +39,14 @@ class Painter {
     const RenderTarget* _target = nullptr;
     std::vector<PaintList::Vertex> _vertices;
     std::vector<PaintList::Run> _runs;
-    bool _isAlone = false;
+    bool _isExclusive = false;
 
     // The last frame. Textures are stored as numbers only, so that they are freed when nothing else uses
     // them.
     using Look = std::array<size_t, 4>;
     std::vector<PaintList::Vertex> _lastVertices;
     std::vector<Look> _lastLooks;
-    bool _wasAlone = false;
+    bool _wasExclusive = false;
 
     int _drawCalls = 0;
 };

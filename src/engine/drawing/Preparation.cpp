@@ -8,11 +8,11 @@
 
 namespace Engine {
 
-Preparation::Preparation() : _looks(Assets::InMemory<Material>()), _shapes(Assets::InMemory<Mesh>()) {
+Preparation::Preparation() : _materials(Assets::InMemory<Material>()), _meshes(Assets::InMemory<Mesh>()) {
     for (Renderer* renderer : Renderer::All()) _shown.emplace_back(renderer);
     if (!GraphicsDevice::Exists()) return;
-    for (const AssetRef<Material>& look : _looks) {
-        if (look->MainTexture()) look->MainTexture()->FetchSizes();
+    for (const AssetRef<Material>& look : _materials) {
+        if (look->MainTexture()) look->MainTexture()->FetchMips();
     }
 }
 
@@ -36,12 +36,12 @@ void Preparation::RunStep(SceneRenderer& renderer, size_t step) {
         return;
     }
     step -= _shown.size();
-    if (step < _looks.size()) return renderer.PrepareLook(*_looks[step]);
-    step -= _looks.size();
-    if (step == _shapes.size()) return renderer.PrepareSky();
+    if (step < _materials.size()) return renderer.PrepareMaterial(*_materials[step]);
+    step -= _materials.size();
+    if (step == _meshes.size()) return renderer.PrepareSky();
     const Material plain;
     DrawItem item;
-    item.mesh = _shapes[step].Get();
+    item.mesh = _meshes[step].Get();
     item.material = &plain;
     renderer.Prepare(item);
 }
@@ -55,7 +55,7 @@ void Preparation::PrepareShown(SceneRenderer& renderer, Renderer& shown) {
     // Particle systems have nothing to draw yet, but will need their materials.
     for (const auto& material : shown.Materials()) {
         if (items.empty() && material && _done.emplace(nullptr, material.Get()).second)
-            renderer.PrepareLook(*material);
+            renderer.PrepareMaterial(*material);
     }
 }
 

@@ -23,13 +23,13 @@ class Preparation : public Operation {
     void Continue(SceneRenderer* renderer, double milliseconds);
 
   private:
-    size_t StepCount() const { return _shown.size() + _looks.size() + _shapes.size() + 1; }
+    size_t StepCount() const { return _shown.size() + _materials.size() + _meshes.size() + 1; }
     void RunStep(SceneRenderer& renderer, size_t step);
     void PrepareShown(SceneRenderer& renderer, Renderer& shown);
 
     std::vector<Ref<Renderer>> _shown;
-    std::vector<AssetRef<Material>> _looks;
-    std::vector<AssetRef<Mesh>> _shapes;
+    std::vector<AssetRef<Material>> _materials;
+    std::vector<AssetRef<Mesh>> _meshes;
     size_t _next = 0;
     std::set<std::pair<const void*, const void*>> _done;  // by mesh and material: pools hold many copies
 };

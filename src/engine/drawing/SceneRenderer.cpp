@@ -108,43 +108,45 @@ void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Lighting& 
     }
 }
 
-const RenderTarget& SceneRenderer::ChooseCanvas(const RenderTarget& target, const SceneView& view,
+const RenderTarget& SceneRenderer::ChooseTarget(const RenderTarget& target, const SceneView& view,
                                                 bool isGraded) {
     const auto fit = [&](RenderTarget& own, auto&& make) {
         if (own.Width() != target.Width() || own.Height() != target.Height()) own = make();
     };
     // A view over an anti-aliased image is drawn into that image, unless its colours have already been
     // graded.
-    const bool isSmooth = _device.Samples() > 1 && (view.drawsSky || _smoothFor == target.Framebuffer());
-    _smoothFor = isSmooth && !isGraded ? target.Framebuffer() : ~0u;
-    if (!isSmooth) return target;
-    fit(_finished, [&] { return RenderTarget(target.Width(), target.Height()); });
-    fit(_smooth,
+    const bool isMultisampled =
+        _device.Samples() > 1 && (view.drawsSky || _multisampledFor == target.Framebuffer());
+    _multisampledFor = isMultisampled && !isGraded ? target.Framebuffer() : ~0u;
+    if (!isMultisampled) return target;
+    fit(_resolved, [&] { return RenderTarget(target.Width(), target.Height()); });
+    fit(_multisampled,
         [&] { return RenderTarget::WithSamples(target.Width(), target.Height(), _device.Samples()); });
-    return _smooth;
+    return _multisampled;
 }
 
 void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     const GradingTables& grading = view.grading;
     const bool isGraded = view.drawsSky && (grading.blendTable || (grading.table && grading.blend < 1));
-    const RenderTarget& canvas = ChooseCanvas(target, view, isGraded);
-    _isGraded = isGraded && &canvas == &target;
+    const RenderTarget& sceneTarget = ChooseTarget(target, view, isGraded);
+    _isGraded = isGraded && &sceneTarget == &target;
     SetViewConstants(view, _isGraded ? _grader.MatrixFor(grading) : ColourMatrix());
-    _sight = {view.position, view.rotation, ViewPlanesOf(view.WorldToClip()),
-              std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()))};
+    _viewpoint = {
+        view.position, view.rotation, ViewPlanesOf(view.WorldToClip()),
+        std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()))};
     ChooseEntries(view);
     _statistics.items = _statistics.triangles = 0;
 
-    _device.SetTarget(canvas);
+    _device.SetTarget(sceneTarget);
     _device.ClearScissor();
     _device.ClearDepth();
     DrawEntries(_opaque);
     if (view.drawsSky) DrawSky();
     DrawEntries(_commands);
     DrawEntries(_transparent);
-    if (&canvas == &target) return;
-    _smooth.CopyTo(_finished);
-    _grader.Copy(_finished, target, isGraded ? &grading : nullptr);
+    if (&sceneTarget == &target) return;
+    _multisampled.CopyTo(_resolved);
+    _grader.Copy(_resolved, target, isGraded ? &grading : nullptr);
 }
 
 void SceneRenderer::ChooseEntries(const SceneView& view) {
@@ -153,8 +155,8 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
     _commands.clear();
     const auto add = [this](const DrawItem& item, std::vector<Entry>& list) {
         // Effects are over before larger mip levels of their textures could be read.
-        if (IsOpaque(*item.material) && (IsLevel(item) || item.bounds.IsInView(_sight.planes)))
-            _detail.Need(item.material->MainTexture().Shared(), MissingSizes(item));
+        if (IsOpaque(*item.material) && (IsLevel(item) || item.bounds.IsInView(_viewpoint.planes)))
+            _detail.MarkSeen(item.material->MainTexture().Shared(), MissingMips(item));
         if (item.mesh->Cells().empty()) return AddEntry(list, item, nullptr, item.bounds);
         for (const Mesh::Cell& cell : item.mesh->Cells()) {
             if (!item.Shows(cell)) continue;
@@ -169,21 +171,21 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
 }
 
 /// Returns how many of the largest mip levels of its texture are too fine to be seen from here.
-int SceneRenderer::MissingSizes(const DrawItem& item) const {
+int SceneRenderer::MissingMips(const DrawItem& item) const {
     const int limit = Quality::Current().textureLimit;
     if (IsLevel(item) || !item.material->MainTexture()) return limit;
     const float distance =
-        Vector3::Distance(item.bounds.center, _sight.position) - item.bounds.extents.Length();
-    const float pixel = distance * _sight.pixelSlope;
+        Vector3::Distance(item.bounds.center, _viewpoint.position) - item.bounds.extents.Length();
+    const float pixel = distance * _viewpoint.pixelSlope;
     const float texel = item.mesh->TextureSize() / float(item.material->MainTexture()->Width());
     return pixel > texel && texel > 0 ? std::max(limit, static_cast<int>(std::log2(pixel / texel))) : limit;
 }
 
 void SceneRenderer::AddEntry(std::vector<Entry>& list, const DrawItem& item, const Mesh::Cell* cell,
                              const Bounds& bounds) const {
-    if (!bounds.IsInView(_sight.planes)) return;
-    const Vector3 way = bounds.center - _sight.position;
-    float depth = std::max(0.0f, Vector3::Dot(way, _sight.rotation * Vector3::Forward));
+    if (!bounds.IsInView(_viewpoint.planes)) return;
+    const Vector3 way = bounds.center - _viewpoint.position;
+    float depth = std::max(0.0f, Vector3::Dot(way, _viewpoint.rotation * Vector3::Forward));
     // Draw opaque items from front to back, because they hide others, and transparent ones from back to
     // front. At similar distances, items with the same material are drawn together.
     uint64_t distance = 0;
@@ -227,7 +229,7 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
     const std::pair<const char*, bool> needs[] = {
         {"SKINNED", !item.bones.empty()},
         {"LIT", isLit},
-        {"LIT_AT_CORNERS", isLit && !isGlossy && !material.IsDoubleSided()},
+        {"LIT_PER_VERTEX", isLit && !isGlossy && !material.IsDoubleSided()},
         {"RIM", material.GetShading() == Shading::Rim},
         {"UNLIT", !isLit && material.GetShading() != Shading::Rim},
         {"HOLES", material.GetBlending() == Blending::Cutout},
@@ -314,10 +316,10 @@ float SceneRenderer::StrengthOf(const DrawItem& item) {
     if (isKnown || !glare.isAsked) {
         // Query whether any part of a small square at the source is visible. It is drawn without colour, and
         // at least three pixels wide.
-        const float pixel = Vector3::Distance(*item.source, _sight.position) * _sight.pixelSlope;
+        const float pixel = Vector3::Distance(*item.source, _viewpoint.position) * _viewpoint.pixelSlope;
         const float size = std::max(0.06f, pixel * 3);
         DrawItem probe;
-        probe.matrix = Matrix4::Transform(*item.source, _sight.rotation, {size, size, size});
+        probe.matrix = Matrix4::Transform(*item.source, _viewpoint.rotation, {size, size, size});
         Program& program = ProgramFor(probe, _probeMaterial);
         _device.Use(program.program);
         _device.SetDepth(DepthMode::Test);
@@ -351,32 +353,33 @@ void SceneRenderer::Prepare(const DrawItem& item) {
     // A single triangle takes no time, and scaled to nothing it is invisible.
     const Mesh::Cell triangle{{0, std::min<uint32_t>(3, uint32_t(item.mesh->Triangles().size()))}, 0, {}};
     SetViewConstants(SceneView());
-    const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
+    const RenderTarget& sceneTarget = ChooseTarget(_device.Screen(), SceneView(), false);
     const auto& texture = item.material->MainTexture();
     const int limit = Quality::Current().textureLimit;
     if (texture && IsOpaque(*item.material) && !IsLevel(item))
-        texture->Bind(_device, PictureUnit, std::max(TextureDetail::MissingUnseen(*texture), limit));
+        texture->Bind(_device, PictureUnit, std::max(TextureDetail::MissingMipsWhileUnseen(*texture), limit));
     if (item.castsShadow) _shadows.Prepare(hidden);
-    _device.SetTarget(canvas);
+    _device.SetTarget(sceneTarget);
     _device.BindTexture(ShadowUnit, _shadows.Texture());
     if (item.source) StrengthOf(item);
     for (const bool isGraded : {true, false}) {
-        if (isGraded && &canvas != &_device.Screen()) continue;  // anti-aliased images are graded as a whole
+        if (isGraded && &sceneTarget != &_device.Screen())
+            continue;  // anti-aliased images are graded as a whole
         _isGraded = isGraded;
         DrawEntry({0, &hidden, &triangle}, 1);
     }
-    _smoothFor = ~0u;  // what was drawn here must not be shown
+    _multisampledFor = ~0u;  // what was drawn here must not be shown
 }
 
-void SceneRenderer::PrepareLook(const Material& material) {
-    PrepareLook(material, false);
+void SceneRenderer::PrepareMaterial(const Material& material) {
+    PrepareMaterial(material, false);
     // Only bodies and outlines have bones. Weapons, which are glossy, and glass, light and marks have none.
     const bool isBody = material.GetShading() == Shading::Lit && material.GetBlending() == Blending::Opaque &&
                         material.Gloss() == 0;
-    if (isBody || material.GetShading() == Shading::Rim) PrepareLook(material, true);
+    if (isBody || material.GetShading() == Shading::Rim) PrepareMaterial(material, true);
 }
 
-void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {
+void SceneRenderer::PrepareMaterial(const Material& material, bool isSkinned) {
     const Matrix4 bone;
     DrawItem item;
     item.mesh = isSkinned ? _skinnedProbe.Get() : _probe.Get();
@@ -391,21 +394,22 @@ void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {
 
 void SceneRenderer::PrepareSky() {
     SetViewConstants(SceneView());
-    const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
-    const bool isSmooth = &canvas != &_device.Screen();  // anti-aliased images are graded as a whole
+    const RenderTarget& sceneTarget = ChooseTarget(_device.Screen(), SceneView(), false);
+    const bool isMultisampled =
+        &sceneTarget != &_device.Screen();  // anti-aliased images are graded as a whole
     _device.SetScissor(0, 0, 0, 0);
-    if (isSmooth) {
+    if (isMultisampled) {
         const auto neutral = MakeNeutralGradingTable();
         const GradingTables tables{neutral.get(), nullptr, 0};
         _grader.Copy(RenderTarget(1, 1), _device.Screen(), &tables);
     }
-    _device.SetTarget(canvas);
+    _device.SetTarget(sceneTarget);
     for (const bool isGraded : {true, false}) {
-        _isGraded = isGraded && !isSmooth;
+        _isGraded = isGraded && !isMultisampled;
         DrawSky();
     }
     _device.ClearScissor();
-    _smoothFor = ~0u;
+    _multisampledFor = ~0u;
 }
 
 }  // namespace Engine

@@ -31,7 +31,7 @@ class SceneRenderer {
 
     void Prepare(const DrawItem& item);
     /// Prepares a material that something may get later.
-    void PrepareLook(const Material& material);
+    void PrepareMaterial(const Material& material);
     /// Prepares the sky, including its colour grading.
     void PrepareSky();
 
@@ -60,7 +60,7 @@ class SceneRenderer {
         float strength = 0;
     };
     /// The viewpoint of the view that is being drawn.
-    struct Sight {
+    struct Viewpoint {
         Vector3 position;
         Quaternion rotation;
         ViewPlanes planes;
@@ -68,7 +68,7 @@ class SceneRenderer {
     };
     struct ViewConstants;
 
-    void PrepareLook(const Material& material, bool isSkinned);
+    void PrepareMaterial(const Material& material, bool isSkinned);
     Program& ProgramFor(const DrawItem& item, const Material& material);
     void SetViewConstants(const SceneView& view, const ColourMatrix& grade = {});
     void ChooseEntries(const SceneView& view);
@@ -76,10 +76,10 @@ class SceneRenderer {
                   const Bounds& bounds) const;
     void DrawEntries(std::vector<Entry>& entries);
     void DrawEntry(const Entry& entry, float strength);
-    int MissingSizes(const DrawItem& item) const;
+    int MissingMips(const DrawItem& item) const;
     void DrawSky();
     float StrengthOf(const DrawItem& item);
-    const RenderTarget& ChooseCanvas(const RenderTarget& target, const SceneView& view, bool isGraded);
+    const RenderTarget& ChooseTarget(const RenderTarget& target, const SceneView& view, bool isGraded);
 
     GraphicsDevice& _device;
     ShadowMap _shadows;
@@ -88,11 +88,11 @@ class SceneRenderer {
     GpuProgram _skyPrograms[2];             // the second one applies colour grading
     Grader _grader;
     GpuHandle _viewBuffer, _emptyVertexArray;
-    RenderTarget _smooth, _finished;  // intermediate targets for views with anti-aliasing
-    unsigned _smoothFor = ~0u;        // the framebuffer whose image _smooth holds
+    RenderTarget _multisampled, _resolved;  // intermediate targets for views with anti-aliasing
+    unsigned _multisampledFor = ~0u;        // the framebuffer whose image _multisampled holds
     Texture _white{2, 2};    // repeats and has mip levels like all others, so drivers treat it the same
     bool _isGraded = false;  // surfaces apply colour grading while they are drawn
-    Sight _sight;
+    Viewpoint _viewpoint;
     std::map<uint64_t, Glare> _glares;
     AssetRef<Mesh> _probe, _skinnedProbe;
     Material _probeMaterial{nullptr, Shading::Unlit};

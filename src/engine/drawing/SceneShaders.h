@@ -42,7 +42,7 @@ vec3 SunLight(vec3 n) { return sunColour.rgb * max(dot(n, toSun.xyz), 0.0); }
 vec3 LightInShadow(vec3 n) {
     return mix(groundLight.rgb, skyLight.rgb, n.y * 0.5 + 0.5) + SunLight(n) * (1.0 - sunColour.w);
 }
-vec3 LightBesides(vec3 n) { return SunLight(n) * sunColour.w; }
+vec3 LightLostInShadow(vec3 n) { return SunLight(n) * sunColour.w; }
 )";
 
 /// Light is computed in linear space. Squares and square roots replace the exact curves: they look the same
@@ -59,7 +59,7 @@ out vec3 pixelFog;
 #ifdef LIT
 out vec3 pixelShadow;
 #endif
-#ifdef LIT_AT_CORNERS
+#ifdef LIT_PER_VERTEX
 out vec3 pixelSun;
 #elif !defined(UNLIT)
 out vec3 pixelNormal;
@@ -94,8 +94,8 @@ void main() {
     pixelFog = sqrt(fog.rgb) * (1.0 - clear);
 #endif
 
-#ifdef LIT_AT_CORNERS
-    pixelSun = pixelColour.rgb * LightBesides(n);
+#ifdef LIT_PER_VERTEX
+    pixelSun = pixelColour.rgb * LightLostInShadow(n);
     pixelColour.rgb *= LightInShadow(n);
 #elif !defined(UNLIT)
     pixelNormal = n;
@@ -114,7 +114,7 @@ in vec3 pixelFog;
 uniform sampler2DShadow shadows;
 in vec3 pixelShadow;
 #endif
-#ifdef LIT_AT_CORNERS
+#ifdef LIT_PER_VERTEX
 in vec3 pixelSun;
 #elif !defined(UNLIT)
 in vec3 pixelNormal;
@@ -146,7 +146,7 @@ void main() {
 #endif
 #endif
 
-#ifdef LIT_AT_CORNERS
+#ifdef LIT_PER_VERTEX
     colour *= vec4(pixelColour.rgb + pixelSun * lit, pixelColour.a);
 #else
     colour *= pixelColour;
@@ -157,7 +157,7 @@ void main() {
 #endif
 #endif
 #ifdef LIT
-    vec3 sun = LightBesides(n) * lit;
+    vec3 sun = LightLostInShadow(n) * lit;
     colour.rgb *= LightInShadow(n) + sun;
 #endif
 #ifdef GLOSSY
@@ -197,20 +197,20 @@ void main() {
 })";
 
 inline constexpr const char* SkyVertex = R"(
-out vec3 way;
+out vec3 viewRay;
 void main() {
     vec4 corner = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 1.0, 1.0);
     vec4 far = clipToWorld * corner;
-    way = far.xyz / far.w - eye.xyz;
+    viewRay = far.xyz / far.w - eye.xyz;
     gl_Position = corner;
 })";
 
 inline constexpr const char* SkyFragment = R"(
 uniform sampler2D clouds;
-in vec3 way;
+in vec3 viewRay;
 out vec4 result;
 void main() {
-    vec3 direction = normalize(way);
+    vec3 direction = normalize(viewRay);
     float up = direction.y;
     vec3 colour = mix(horizon.rgb, zenith.rgb, 1.0 - exp2(-5.0 * max(up, 0.0)));
     colour = mix(colour, ground.rgb, smoothstep(0.0, 0.12, -up));

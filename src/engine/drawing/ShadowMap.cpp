@@ -15,7 +15,7 @@ namespace {
 
 /// Of a wider level, only a part is covered, so that pixels stay small: the part that contains its objects
 /// while the viewer is inside it, or else the surroundings of the viewer, in steps.
-constexpr float MostMetres = 144;
+constexpr float MaxCoveredSize = 144;
 /// Anything lower is flat land or sea around a level.
 constexpr float LeastHeight = 0.5f;
 /// How far above the level something can be and still cast a shadow on it.
@@ -78,7 +78,7 @@ bool IsSame(const Bounds& a, const Bounds& b) {
 
 ShadowMap::ShadowMap(GraphicsDevice& device)
     : _device(device),
-      _kept(Size, Size, RenderTarget::Depth::Texture, false),
+      _keptLevel(Size, Size, RenderTarget::Depth::Texture, false),
       _live(Size, Size, RenderTarget::Depth::Texture, false) {
     const std::string vertexShader = std::string(PoseShader) + VertexShader;
     const std::vector<std::string> defines[] = {{}, {"HOLES"}, {"SKINNED"}};
@@ -98,10 +98,10 @@ void ShadowMap::Update(std::span<const DrawItem> items, const Lighting& lighting
                        const ViewPlanes& viewPlanes, Layers::Mask layers) {
     _frame++;
     SortItems(items, layers);
-    if (Aim(lighting.sunDirection.Normalized(), eye, !_changed.empty())) {
+    if (UpdateCoverage(lighting.sunDirection.Normalized(), eye, !_changed.empty())) {
         DrawLevel();
     } else if (!_changed.empty()) {
-        RenewLevel();
+        RedrawChanges();
     }
     DrawMoving(viewPlanes);
 }
@@ -116,45 +116,45 @@ void ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
     _changed.clear();
     _level.clear();
     _moving.clear();
-    std::vector<std::pair<const DrawItem*, Known*>> candidates;  // may become part of the level
+    std::vector<std::pair<const DrawItem*, TrackedItem*>> candidates;  // may become part of the level
     for (const DrawItem& item : items) {
         if (!Casts(item, layers)) continue;
         if (!item.bones.empty()) {
             _moving.push_back(&item);
             continue;
         }
-        Known& known = _known[item.id];
+        TrackedItem& tracked = _trackedItems[item.id];
         const size_t hash = HashOf(item);
-        const bool isNew = known.frame == 0;
-        if (!isNew && known.hash != hash) {
-            if (known.isLevel) _changed.push_back(known.place);
-            known.isLevel = false;
-            known.hasMoved = true;
+        const bool isNew = tracked.frame == 0;
+        if (!isNew && tracked.hash != hash) {
+            if (tracked.isLevel) _changed.push_back(tracked.place);
+            tracked.isLevel = false;
+            tracked.hasMoved = true;
         }
-        known.stillFrames++;
-        known.hash = hash;
-        known.frame = _frame;
-        if (known.isLevel) {
+        tracked.stillFrames++;
+        tracked.hash = hash;
+        tracked.frame = _frame;
+        if (tracked.isLevel) {
             _level.push_back(&item);
-        } else if (known.hasMoved) {
+        } else if (tracked.hasMoved) {
             _moving.push_back(&item);
         } else {
-            candidates.emplace_back(&item, &known);
+            candidates.emplace_back(&item, &tracked);
             newTriangles += item.mesh->Triangles().size() / 3;
         }
     }
     const bool isNewLevel = _level.empty() && newTriangles > LevelTriangles;
-    for (const auto& [item, known] : candidates) {
-        known->isLevel = isNewLevel || known->stillFrames > StillFrames;
-        (known->isLevel ? _level : _moving).push_back(item);
-        if (!known->isLevel) continue;
-        known->place = item->bounds;
+    for (const auto& [item, tracked] : candidates) {
+        tracked->isLevel = isNewLevel || tracked->stillFrames > StillFrames;
+        (tracked->isLevel ? _level : _moving).push_back(item);
+        if (!tracked->isLevel) continue;
+        tracked->place = item->bounds;
         _changed.push_back(item->bounds);
     }
-    std::erase_if(_known, [this](const auto& entry) {
-        const Known& known = entry.second;
-        const bool isGone = known.frame != _frame;
-        if (isGone && known.isLevel) _changed.push_back(known.place);
+    std::erase_if(_trackedItems, [this](const auto& entry) {
+        const TrackedItem& tracked = entry.second;
+        const bool isGone = tracked.frame != _frame;
+        if (isGone && tracked.isLevel) _changed.push_back(tracked.place);
         return isGone;
     });
 }
@@ -171,11 +171,11 @@ Bounds ShadowMap::FindCore(const Matrix4& worldToView) const {
             isEmpty = false;
         }
     }
-    const bool fits = std::max(core.extents.x, core.extents.y) <= MostMetres / 2;
+    const bool fits = std::max(core.extents.x, core.extents.y) <= MaxCoveredSize / 2;
     return fits ? core : Bounds{};
 }
 
-bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged) {
+bool ShadowMap::UpdateCoverage(const Vector3& direction, const Vector3& eye, bool hasLevelChanged) {
     const Quaternion rotation =
         Quaternion::LookRotation(direction, std::abs(direction.y) > 0.99f ? Vector3::Forward : Vector3::Up);
     const Matrix4 worldToView = Matrix4::Transform({}, rotation.Inverse(), Vector3::One);
@@ -190,11 +190,11 @@ bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelC
         }
         covered.extents.x = covered.extents.y = std::max(covered.extents.x, covered.extents.y) + 0.5f;
     }
-    if (covered.extents.x * 2 > MostMetres || covered.extents.x == MostMetres / 2) {
-        constexpr float step = MostMetres / 8;
+    if (covered.extents.x * 2 > MaxCoveredSize || covered.extents.x == MaxCoveredSize / 2) {
+        constexpr float step = MaxCoveredSize / 8;
         const bool isInCore = std::abs(at.x - _core.center.x) < _core.extents.x &&
                               std::abs(at.y - _core.center.y) < _core.extents.y;
-        covered.extents.x = covered.extents.y = MostMetres / 2;
+        covered.extents.x = covered.extents.y = MaxCoveredSize / 2;
         covered.center.x = isInCore ? _core.center.x : std::round(at.x / step) * step;
         covered.center.y = isInCore ? _core.center.y : std::round(at.y / step) * step;
     }
@@ -213,14 +213,14 @@ bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelC
 
 void ShadowMap::DrawLevel() {
     _statistics.levelRedraws++;
-    _device.SetTarget(_kept);
+    _device.SetTarget(_keptLevel);
     _device.ClearDepth();
     Draw(_level);
     _dirty.clear();
     Restore({0, 0, Size, Size});
 }
 
-void ShadowMap::RenewLevel() {
+void ShadowMap::RedrawChanges() {
     constexpr int most = Size * Size / 4;  // pixels; if there are more, the whole level is redrawn
     std::vector<Area> areas;
     int pixels = 0;
@@ -232,7 +232,7 @@ void ShadowMap::RenewLevel() {
         if (pixels > most) return DrawLevel();
     }
     for (const Area& area : areas) {
-        _device.SetTarget(_kept);
+        _device.SetTarget(_keptLevel);
         _device.SetScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
         _device.ClearDepth();
         Draw(_level, &area);
@@ -315,7 +315,8 @@ ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {
 }
 
 void ShadowMap::Restore(const Area& area) {
-    _device.CopyDepth(_kept, _live, area.left, area.bottom, area.right - area.left, area.top - area.bottom);
+    _device.CopyDepth(_keptLevel, _live, area.left, area.bottom, area.right - area.left,
+                      area.top - area.bottom);
 }
 
 }  // namespace Engine

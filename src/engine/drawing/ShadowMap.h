@@ -47,7 +47,7 @@ class ShadowMap {
             return left < other.right && other.left < right && bottom < other.top && other.bottom < top;
         }
     };
-    struct Known {
+    struct TrackedItem {
         size_t hash = 0;
         int stillFrames = 0;
         bool isLevel = false;   // whether it is part of the kept level
@@ -62,10 +62,10 @@ class ShadowMap {
     /// there is no such part that the map can cover.
     Bounds FindCore(const Matrix4& worldToView) const;
     /// Returns true if the map now covers a different part of the world.
-    bool Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
+    bool UpdateCoverage(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
     void DrawLevel();
     /// Redraws the level where it has changed, or completely if that is a large part of it.
-    void RenewLevel();
+    void RedrawChanges();
     void DrawMoving(const ViewPlanes& viewPlanes);
     /// If an area is given, nothing outside it changes.
     void Draw(const std::vector<const DrawItem*>& items, const Area* within = nullptr);
@@ -74,11 +74,11 @@ class ShadowMap {
     void Restore(const Area& area);
 
     GraphicsDevice& _device;
-    RenderTarget _kept, _live;  // the level alone, and everything
-    GpuProgram _programs[3];    // plain, with holes, skinned
+    RenderTarget _keptLevel, _live;  // the level alone, and everything
+    GpuProgram _programs[3];         // plain, with holes, skinned
     int _worldUniforms[3], _poseUniforms[3];
 
-    std::unordered_map<uint64_t, Known> _known;
+    std::unordered_map<uint64_t, TrackedItem> _trackedItems;
     std::vector<const DrawItem*> _level, _moving;
     std::vector<Bounds> _changed;  // where something has joined or left the level in this frame
     std::vector<Area> _dirty;

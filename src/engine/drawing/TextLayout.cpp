@@ -72,7 +72,7 @@ struct Letter : FontFace::ShapedGlyph {
     bool AllowsBreakAfter() const {
         return IsSpace() || character == '-' || (character >= 0x3000 && character < 0xA000);
     }
-    bool BeginsNoLine() const {
+    bool CannotStartLine() const {
         return std::u32string_view(U"、。，．！？：」』）ー").find(character) != std::u32string_view::npos;
     }
 };
@@ -186,7 +186,7 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
         }
         width += letter.advance;
         if (!letter.IsSpace()) visible = width;
-        if (letter.AllowsBreakAfter() && !(i + 1 < letters.size() && letters[i + 1].BeginsNoLine())) {
+        if (letter.AllowsBreakAfter() && !(i + 1 < letters.size() && letters[i + 1].CannotStartLine())) {
             breakAt = i + 1;
             visibleAtBreak = visible;
             widthAtBreak = width;

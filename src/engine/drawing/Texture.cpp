@@ -23,18 +23,18 @@ bool HasRoomToShrink(const Picture& picture) {
 }
 
 /// The driver could create the mip levels, but a software renderer takes ten times as long.
-std::vector<Picture> SizesOf(Picture picture, int missing) {
+std::vector<Picture> MipsOf(Picture picture, int missing) {
     for (; missing > 0 && HasRoomToShrink(picture); missing--) picture = Halve(picture);
-    std::vector<Picture> sizes;
-    sizes.push_back(std::move(picture));
-    while (std::max(sizes.back().width, sizes.back().height) > 1) sizes.push_back(Halve(sizes.back()));
-    return sizes;
+    std::vector<Picture> mips;
+    mips.push_back(std::move(picture));
+    while (std::max(mips.back().width, mips.back().height) > 1) mips.push_back(Halve(mips.back()));
+    return mips;
 }
 
-void CopySizes(const std::vector<Picture>& sizes) {
-    for (size_t i = 0; i < sizes.size(); i++) {
-        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), 0, 0, sizes[i].width, sizes[i].height, GL_RGBA,
-                        GL_UNSIGNED_BYTE, sizes[i].pixels.data());
+void CopyMips(const std::vector<Picture>& mips) {
+    for (size_t i = 0; i < mips.size(); i++) {
+        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), 0, 0, mips[i].width, mips[i].height, GL_RGBA,
+                        GL_UNSIGNED_BYTE, mips[i].pixels.data());
     }
 }
 
@@ -45,15 +45,15 @@ struct Texture::NextCopy {
     /// For each frame: copying this much takes about 2 ms without a graphics card.
     static constexpr int MostBytes = 512 << 10;
 
-    int missingSizes;
+    int missingMips;
     GpuHandle copy{GpuHandle::Kind::Texture};
     size_t size = 0;  // the mip level and the row from which to continue
     int row = 0;
 
     /// Returns true once all mip levels are copied.
-    bool Continue(const std::vector<Picture>& sizes) {
-        for (int left = MostBytes; left > 0 && size < sizes.size();) {
-            const Picture& picture = sizes[size];
+    bool Continue(const std::vector<Picture>& mips) {
+        for (int left = MostBytes; left > 0 && size < mips.size();) {
+            const Picture& picture = mips[size];
             const int rowSize = picture.width * 4;
             const int rows = std::clamp(left / rowSize, 1, picture.height - row);
             glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(size), 0, row, picture.width, rows, GL_RGBA,
@@ -62,7 +62,7 @@ struct Texture::NextCopy {
             row += rows;
             if (row == picture.height) size++, row = 0;
         }
-        return size == sizes.size();
+        return size == mips.size();
     }
 };
 
@@ -122,34 +122,34 @@ void Texture::Restore() const {
 
 void Texture::DropPixels() {
     _fetched = {};
-    if (IsAsInFile()) _picture.pixels = std::vector<uint8_t>();  // {} would keep the memory
+    if (MatchesFile()) _picture.pixels = std::vector<uint8_t>();  // {} would keep the memory
 }
 
 void Texture::FetchPixels() {
-    if (HasPixels() || !IsAsInFile() || _fetched.valid() || !GraphicsDevice::Exists()) return;
+    if (HasPixels() || !MatchesFile() || _fetched.valid() || !GraphicsDevice::Exists()) return;
     const auto read =
         std::make_shared<std::packaged_task<Picture()>>([file = File()] { return ReadPictureFile(file); });
     _fetched = read->get_future();
     ThreadPool::Queue([read] { (*read)(); });
 }
 
-void Texture::FetchSizes() {
-    if (!_mipmaps || !HasPixels() || !IsAsInFile() || IsCopied()) return;
+void Texture::FetchMips() {
+    if (!_mipmaps || !HasPixels() || !MatchesFile() || IsCopied()) return;
     const auto make = std::make_shared<std::packaged_task<std::vector<Picture>()>>(
-        [picture = std::move(_picture)]() mutable { return SizesOf(std::move(picture), 0); });
-    _fetchedSizes = make->get_future();
+        [picture = std::move(_picture)]() mutable { return MipsOf(std::move(picture), 0); });
+    _fetchedMips = make->get_future();
     ThreadPool::Queue([make] { (*make)(); });
 }
 
-std::vector<Picture> Texture::TakeSizes(int missingSizes) const {
-    const bool isAsInFile = IsAsInFile();
-    if (!isAsInFile || !_fetchedSizes.valid()) {
+std::vector<Picture> Texture::TakeMips(int missingMips) const {
+    const bool matchesFile = MatchesFile();
+    if (!matchesFile || !_fetchedMips.valid()) {
         Restore();
-        return SizesOf(isAsInFile ? std::move(_picture) : _picture, missingSizes);
+        return MipsOf(matchesFile ? std::move(_picture) : _picture, missingMips);
     }
-    std::vector<Picture> sizes = _fetchedSizes.get();
-    for (; missingSizes > 0 && HasRoomToShrink(sizes.front()); missingSizes--) sizes.erase(sizes.begin());
-    return sizes;
+    std::vector<Picture> mips = _fetchedMips.get();
+    for (; missingMips > 0 && HasRoomToShrink(mips.front()); missingMips--) mips.erase(mips.begin());
+    return mips;
 }
 
 void Texture::PartChanged(const Part& part) {
@@ -264,24 +264,24 @@ void Texture::SetRepeats(bool repeats) {
     _settingsChanged = true;
 }
 
-void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
+void Texture::Bind(GraphicsDevice& device, int unit, int missingMips) const {
     if (_target) return device.BindTexture(unit, _target->ColourTexture());
     if (_copy && _copiedRevision == _revision) {
         device.BindTexture(unit, _copy.Id());
     } else {
-        Upload(device, unit, missingSizes);
+        Upload(device, unit, missingMips);
     }
     if (std::exchange(_settingsChanged, false)) SetSampling(device);
 }
 
-void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
+void Texture::Upload(GraphicsDevice& device, int unit, int missingMips) const {
     _copiedRevision = _revision;
     if (_mipmaps) {
-        const std::vector<Picture> sizes = TakeSizes(missingSizes);
+        const std::vector<Picture> mips = TakeMips(missingMips);
         _changes.clear();
-        _missingSizes = missingSizes;
-        MakeCopy(device, unit, static_cast<int>(sizes.size()), sizes[0].width, sizes[0].height);
-        CopySizes(sizes);
+        _missingMips = missingMips;
+        MakeCopy(device, unit, static_cast<int>(mips.size()), mips[0].width, mips[0].height);
+        CopyMips(mips);
         return;
     }
     Restore();
@@ -297,41 +297,40 @@ void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-bool Texture::MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, int height) const {
+bool Texture::MakeCopy(GraphicsDevice& device, int unit, int mips, int width, int height) const {
     const std::array size{width, height};
     const bool isNew = std::exchange(_copiedSize, size) != size || !_copy;
     if (isNew) _copy = GpuHandle(GpuHandle::Kind::Texture);
     device.BindTexture(unit, _copy.Id());
     if (isNew) {
         // Allocate all mip levels at once: if they are added later, drivers copy everything.
-        glTexStorage2D(GL_TEXTURE_2D, sizes, GL_RGBA8, width, height);
+        glTexStorage2D(GL_TEXTURE_2D, mips, GL_RGBA8, width, height);
         _settingsChanged = true;
     }
     return isNew;
 }
 
-void Texture::ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const {
-    if (!IsAsInFile() || sizes.empty()) {
+void Texture::ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& mips, int missingMips) const {
+    if (!MatchesFile() || mips.empty()) {
         _nextCopy = nullptr;
         return;
     }
-    const bool isNew = !_nextCopy || !_nextCopy->copy || _nextCopy->missingSizes != missingSizes;
-    if (isNew) _nextCopy = std::make_shared<NextCopy>(missingSizes);
+    const bool isNew = !_nextCopy || !_nextCopy->copy || _nextCopy->missingMips != missingMips;
+    if (isNew) _nextCopy = std::make_shared<NextCopy>(missingMips);
     device.BindTexture(0, _nextCopy->copy.Id());
     if (isNew) {
-        glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(sizes.size()), GL_RGBA8, sizes[0].width,
-                       sizes[0].height);
+        glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(mips.size()), GL_RGBA8, mips[0].width, mips[0].height);
     }
-    if (!_nextCopy->Continue(sizes)) return;
+    if (!_nextCopy->Continue(mips)) return;
     _copy = std::move(_nextCopy->copy);
     _nextCopy = nullptr;
-    _copiedSize = {sizes[0].width, sizes[0].height};
-    _missingSizes = missingSizes;
+    _copiedSize = {mips[0].width, mips[0].height};
+    _missingMips = missingMips;
     _settingsChanged = true;
 }
 
-std::vector<Picture> Texture::ReadSizes(const std::string& file, int missingSizes) {
-    return SizesOf(ReadPictureFile(file), missingSizes);
+std::vector<Picture> Texture::ReadMips(const std::string& file, int missingMips) {
+    return MipsOf(ReadPictureFile(file), missingMips);
 }
 
 void Texture::SetSampling(const GraphicsDevice& device) const {

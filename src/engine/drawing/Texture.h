@@ -62,7 +62,7 @@ class Texture : public Asset {
     /// Creates the mip levels of a picture from a file on a worker thread. Call this if the texture will soon
     /// be copied to the graphics card, and don't read its pixels until then: they would be read from the file
     /// again.
-    void FetchSizes();
+    void FetchMips();
     void SetPicture(int x, int y, const Picture& part);
     /// Copies a rectangle of a render target to (x, y). Pixels outside either of them are left out.
     void ReadTarget(const RenderTarget& source, int sourceX, int sourceY, int width, int height, int x,
@@ -105,20 +105,20 @@ class Texture : public Asset {
     const RenderTarget* Target() const { return _target.get(); }
     /// Binds the graphics card's copy. If it is missing or outdated, it is created first, without the given
     /// number of largest mip levels.
-    void Bind(GraphicsDevice& device, int unit, int missingSizes = 0) const;
+    void Bind(GraphicsDevice& device, int unit, int missingMips = 0) const;
     /// Whether the graphics card has a copy, even an outdated one.
     bool IsCopied() const { return static_cast<bool>(_copy); }
     /// How many of the largest mip levels were to be left out of the copy. Small textures may lack fewer.
-    int MissingSizes() const { return _missingSizes; }
+    int MissingMips() const { return _missingMips; }
     /// Whether it shows an unchanged file, so that its pixels can be read again at any time.
-    bool IsAsInFile() const { return _revision == 1 && _changes.empty() && !Path().empty(); }
+    bool MatchesFile() const { return _revision == 1 && _changes.empty() && !Path().empty(); }
     std::string File() const;
     /// Reads a texture's file, on any thread. Returns all mip levels down to a single pixel, without the
     /// given number of largest ones.
-    static std::vector<Picture> ReadSizes(const std::string& file, int missingSizes);
-    /// Replaces the copy with one that has these mip levels. Call this in each frame until MissingSizes
+    static std::vector<Picture> ReadMips(const std::string& file, int missingMips);
+    /// Replaces the copy with one that has these mip levels. Call this in each frame until MissingMips
     /// returns the given number: each call copies a part, and the current copy is shown until then.
-    void ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const;
+    void ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& mips, int missingMips) const;
 
   private:
     struct Part {
@@ -132,10 +132,10 @@ class Texture : public Asset {
     void DropAlpha();
     void Restore() const;
     /// Returns the mip levels for the graphics card, without the given number of largest ones.
-    std::vector<Picture> TakeSizes(int missingSizes) const;
-    void Upload(GraphicsDevice& device, int unit, int missingSizes) const;
+    std::vector<Picture> TakeMips(int missingMips) const;
+    void Upload(GraphicsDevice& device, int unit, int missingMips) const;
     /// Binds a copy of that size. Returns true if it is new and its pixels have yet to be copied.
-    bool MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, int height) const;
+    bool MakeCopy(GraphicsDevice& device, int unit, int mips, int width, int height) const;
     void SetSampling(const GraphicsDevice& device) const;
 
     struct NextCopy;
@@ -143,7 +143,7 @@ class Texture : public Asset {
     const unsigned _identity = NextIdentity();
     mutable Picture _picture;  // may lack the pixels of a file: see HasPixels
     mutable std::future<Picture> _fetched;
-    mutable std::future<std::vector<Picture>> _fetchedSizes;
+    mutable std::future<std::vector<Picture>> _fetchedMips;
     TextureFormat _format;
     bool _mipmaps;
     bool _repeats = false;
@@ -157,7 +157,7 @@ class Texture : public Asset {
     mutable std::shared_ptr<NextCopy> _nextCopy;  // while it is being created
     mutable unsigned _copiedRevision = 0;
     mutable std::array<int, 2> _copiedSize{};  // of its largest mip level
-    mutable int _missingSizes = 0;
+    mutable int _missingMips = 0;
     mutable bool _settingsChanged = false;
     mutable std::vector<Part> _changes;  // since the copy was last updated
 };

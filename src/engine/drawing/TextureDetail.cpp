@@ -20,29 +20,29 @@ constexpr int NotNeeded = std::numeric_limits<int>::max();
 }  // namespace
 
 struct TextureDetail::Reading {
-    int missingSizes;
-    std::vector<Picture> sizes;
+    int missingMips;
+    std::vector<Picture> mips;
     std::atomic<bool> isDone = false;
 };
 
-int TextureDetail::MissingUnseen(const Texture& texture) {
+int TextureDetail::MissingMipsWhileUnseen(const Texture& texture) {
     const int side = std::min(texture.Width(), texture.Height());
     int missing = 0;
     while (side >= SmallestSide && side >> (missing + 1) >= UnseenSide) missing++;
     return missing;
 }
 
-void TextureDetail::Need(const std::shared_ptr<const Texture>& texture, int missingSizes) {
-    if (!texture || !texture->IsAsInFile()) return;
+void TextureDetail::MarkSeen(const std::shared_ptr<const Texture>& texture, int missingMips) {
+    if (!texture || !texture->MatchesFile()) return;
     Use& use =
         _uses.try_emplace(texture->Identity(), Use{texture, NotNeeded, NotNeeded, nullptr}).first->second;
-    use.missing = std::min(use.missing, missingSizes);
+    use.missing = std::min(use.missing, missingMips);
 }
 
 void TextureDetail::Update(GraphicsDevice& device) {
     std::erase_if(_uses, [](const auto& use) { return use.second.texture.expired(); });
-    if (const auto now = Clock::now(); now - _lately > _patience) {
-        _lately = now;
+    if (const auto now = Clock::now(); now - _periodStart > _keepTime) {
+        _periodStart = now;
         for (auto& [identity, use] : _uses) use.missingEarlier = std::exchange(use.missing, NotNeeded);
     }
     bool isCopied = false;  // at most a part of one texture per frame
@@ -51,15 +51,15 @@ void TextureDetail::Update(GraphicsDevice& device) {
     for (auto& [identity, use] : _uses) {
         const auto texture = use.texture.lock();
         // Textures that could not be read stay as they are.
-        if (use.reading && use.reading->isDone && !use.reading->sizes.empty() && !isCopied) {
+        if (use.reading && use.reading->isDone && !use.reading->mips.empty() && !isCopied) {
             isCopied = true;
-            texture->ReplaceCopy(device, use.reading->sizes, use.reading->missingSizes);
-            if (!texture->IsAsInFile() || texture->MissingSizes() == use.reading->missingSizes)
+            texture->ReplaceCopy(device, use.reading->mips, use.reading->missingMips);
+            if (!texture->MatchesFile() || texture->MissingMips() == use.reading->missingMips)
                 use.reading = nullptr;
         }
-        if (use.reading || !texture->IsCopied() || !texture->IsAsInFile()) continue;
-        const int needed = std::min(use.missing, use.missingEarlier), present = texture->MissingSizes();
-        const int unseen = MissingUnseen(*texture);
+        if (use.reading || !texture->IsCopied() || !texture->MatchesFile()) continue;
+        const int needed = std::min(use.missing, use.missingEarlier), present = texture->MissingMips();
+        const int unseen = MissingMipsWhileUnseen(*texture);
         const int wanted = needed < unseen ? needed : std::max(unseen, present);
         // Freeing mip levels is not urgent.
         if (wanted < present || (wanted > present && !isBusy)) {
@@ -73,10 +73,10 @@ bool TextureDetail::IsBusy() const {
     return std::ranges::any_of(_uses, [](const auto& use) { return use.second.reading != nullptr; });
 }
 
-std::shared_ptr<TextureDetail::Reading> TextureDetail::Read(const std::string& file, int missingSizes) {
-    const auto reading = std::make_shared<Reading>(missingSizes);
+std::shared_ptr<TextureDetail::Reading> TextureDetail::Read(const std::string& file, int missingMips) {
+    const auto reading = std::make_shared<Reading>(missingMips);
     ThreadPool::Queue([reading, file] {
-        Guard("reading " + file, [&] { reading->sizes = Texture::ReadSizes(file, reading->missingSizes); });
+        Guard("reading " + file, [&] { reading->mips = Texture::ReadMips(file, reading->missingMips); });
         reading->isDone = true;
     });
     return reading;

@@ -18,16 +18,16 @@ namespace Engine {
 /// then treated alike.
 class TextureDetail {
   public:
-    /// `patience` is the minimum time for which a texture keeps the mip levels that were needed.
-    explicit TextureDetail(std::chrono::milliseconds patience = std::chrono::seconds(10))
-        : _patience(patience) {}
+    /// `keepTime` is the minimum time for which a texture keeps the mip levels that were needed.
+    explicit TextureDetail(std::chrono::milliseconds keepTime = std::chrono::seconds(10))
+        : _keepTime(keepTime) {}
 
     /// Returns how many of its largest mip levels a texture lacks while it is not seen.
-    static int MissingUnseen(const Texture& texture);
+    static int MissingMipsWhileUnseen(const Texture& texture);
 
     /// Call this when a texture is seen, with the number of largest mip levels that make no difference in
     /// this frame.
-    void Need(const std::shared_ptr<const Texture>& texture, int missingSizes);
+    void MarkSeen(const std::shared_ptr<const Texture>& texture, int missingMips);
     /// Call once a frame.
     void Update(GraphicsDevice& device);
     /// Whether a texture may soon look different.
@@ -43,11 +43,11 @@ class TextureDetail {
     };
     using Clock = std::chrono::steady_clock;
 
-    static std::shared_ptr<Reading> Read(const std::string& file, int missingSizes);
+    static std::shared_ptr<Reading> Read(const std::string& file, int missingMips);
 
-    const std::chrono::milliseconds _patience;
+    const std::chrono::milliseconds _keepTime;
     std::map<unsigned, Use> _uses;  // by the textures' identity
-    Clock::time_point _lately = Clock::now();
+    Clock::time_point _periodStart = Clock::now();
 };
 
 }  // namespace Engine

@@ -100,7 +100,7 @@ class State {
     std::vector<std::pair<int, Change>> _changes;
 };
 
-State& Now() {
+State& CurrentState() {
     return World::Current().System<State>();
 }
 
@@ -129,33 +129,33 @@ bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) 
 }  // namespace
 
 const std::vector<Touch>& Input::Touches() {
-    return Now().touches;
+    return CurrentState().touches;
 }
 
 bool Input::IsMouseTaken() {
-    return Now().isMouseTaken;
+    return CurrentState().isMouseTaken;
 }
 bool Input::WasTouchedLast() {
-    return Now().wasTouchedLast;
+    return CurrentState().wasTouchedLast;
 }
 
 bool Input::WasPressed(Key key) {
-    return IsHeld(key) && Now().Of(key).hasChanged;
+    return IsHeld(key) && CurrentState().Of(key).hasChanged;
 }
 bool Input::IsHeld(Key key) {
-    return Now().Of(key).isHeld;
+    return CurrentState().Of(key).isHeld;
 }
 bool Input::WasReleased(Key key) {
-    return !IsHeld(key) && Now().Of(key).hasChanged;
+    return !IsHeld(key) && CurrentState().Of(key).hasChanged;
 }
 bool Input::WasPressed(MouseButton button) {
-    return IsHeld(button) && Now().Of(button).hasChanged;
+    return IsHeld(button) && CurrentState().Of(button).hasChanged;
 }
 bool Input::IsHeld(MouseButton button) {
-    return Now().Of(button).isHeld;
+    return CurrentState().Of(button).isHeld;
 }
 bool Input::WasReleased(MouseButton button) {
-    return !IsHeld(button) && Now().Of(button).hasChanged;
+    return !IsHeld(button) && CurrentState().Of(button).hasChanged;
 }
 
 Key Input::KeyOf(std::string_view button) {
@@ -165,19 +165,19 @@ Key Input::KeyOf(std::string_view button) {
     throw ArgumentError("there is no input button \"" + std::string(button) + "\"");
 }
 
-std::string Input::Printed(Key key) {
-    const auto found = Now().printed.find(key);
-    return found == Now().printed.end() || found->second.empty() ? EnumName(key) : found->second;
+std::string Input::KeyLabel(Key key) {
+    const auto found = CurrentState().printed.find(key);
+    return found == CurrentState().printed.end() || found->second.empty() ? EnumName(key) : found->second;
 }
-void Input::SetPrinted(Key key, std::string text) {
-    Now().printed[key] = std::move(text);
+void Input::SetKeyLabel(Key key, std::string text) {
+    CurrentState().printed[key] = std::move(text);
 }
 
 Vector2 Input::MousePosition() {
-    return Now().mousePosition;
+    return CurrentState().mousePosition;
 }
 float Input::MouseWheel() {
-    return Now().wheel;
+    return CurrentState().wheel;
 }
 
 float Input::Axis(std::string_view name) {
@@ -186,20 +186,20 @@ float Input::Axis(std::string_view name) {
     };
     if (name == "Horizontal") return between(Key::A, Key::D, Key::Left, Key::Right);
     if (name == "Vertical") return between(Key::S, Key::W, Key::Down, Key::Up);
-    if (name == "LookX") return Now().mouseMovement.x * LookPerPixel;
-    if (name == "LookY") return Now().mouseMovement.y * LookPerPixel;
+    if (name == "LookX") return CurrentState().mouseMovement.x * LookPerPixel;
+    if (name == "LookY") return CurrentState().mouseMovement.y * LookPerPixel;
     throw ArgumentError("there is no input axis \"" + std::string(name) + "\"");
 }
 
 void Input::SetMouseCaptured(bool isCaptured) {
-    Now().isMouseCaptured = isCaptured;
+    CurrentState().isMouseCaptured = isCaptured;
 }
 bool Input::IsMouseCaptured() {
-    return Now().isMouseCaptured;
+    return CurrentState().isMouseCaptured;
 }
 
 void Input::SetTextFocus(bool hasFocus) {
-    State& state = Now();
+    State& state = CurrentState();
     if (state.hasTextFocus == hasFocus) return;
     state.hasTextFocus = hasFocus;
     // A player who starts typing while holding the push-to-talk key must stop transmitting.
@@ -209,20 +209,20 @@ void Input::SetTextFocus(bool hasFocus) {
 }
 
 bool Input::HasTextFocus() {
-    return Now().hasTextFocus;
+    return CurrentState().hasTextFocus;
 }
 const std::vector<Keystroke>& Input::Keystrokes() {
-    return Now().keystrokes;
+    return CurrentState().keystrokes;
 }
 
 void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
     if (isDown) {
-        Now().Add(Plain, [=](State& state) {
+        CurrentState().Add(Plain, [=](State& state) {
             if (state.hasTextFocus) state.keystrokes.push_back({{}, key, withShift, withControl});
             return true;
         });
     }
-    Now().Add(int(key), [=](State& state) {
+    CurrentState().Add(int(key), [=](State& state) {
         Switch& button = state.Of(key);
         if (button.hasChanged) return false;
         const bool isRepeated = button.isDown && isDown;
@@ -234,7 +234,7 @@ void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
 }
 
 void Input::Feed(MouseButton button, bool isDown) {
-    Now().Add(Mouse, [=](State& state) {
+    CurrentState().Add(Mouse, [=](State& state) {
         // Text typed earlier belongs to the field that this may close: input methods deliver the last
         // syllable late.
         if (state.Of(button).hasChanged || !state.keystrokes.empty()) return false;
@@ -244,11 +244,11 @@ void Input::Feed(MouseButton button, bool isDown) {
 }
 
 void Input::FeedMouse(Vector2 position, Vector2 movement) {
-    Now().Add(Plain, [=](State& state) {
+    CurrentState().Add(Plain, [=](State& state) {
         state.mouseMovement += movement;
         return true;
     });
-    Now().Add(Mouse, [=](State& state) {
+    CurrentState().Add(Mouse, [=](State& state) {
         for (const Switch& button : state.mouseButtons) {
             if (button.hasChanged) return false;  // it was pressed at the old position
         }
@@ -258,32 +258,32 @@ void Input::FeedMouse(Vector2 position, Vector2 movement) {
 }
 
 void Input::FeedWheel(float notches) {
-    Now().Add(Plain, [=](State& state) {
+    CurrentState().Add(Plain, [=](State& state) {
         state.wheel += notches;
         return true;
     });
 }
 
 void Input::FeedTouch(int fingerId, TouchPhase phase, Vector2 position) {
-    Now().Add(FirstFinger + fingerId,
-              [=](State& state) { return ApplyTouch(state, fingerId, phase, position); });
+    CurrentState().Add(FirstFinger + fingerId,
+                       [=](State& state) { return ApplyTouch(state, fingerId, phase, position); });
 }
 
-int Input::FreeFingerId() {
+int Input::NewFingerId() {
     int fingerId = 0;
-    while (Now().Find(fingerId) || Now().HasChangeOf(FirstFinger + fingerId)) fingerId++;
+    while (CurrentState().Find(fingerId) || CurrentState().HasChangeOf(FirstFinger + fingerId)) fingerId++;
     return fingerId;
 }
 
 void Input::SetTouchTaken(int fingerId, bool isTaken) {
-    if (Touch* const touch = Now().Find(fingerId)) touch->isTaken = isTaken;
+    if (Touch* const touch = CurrentState().Find(fingerId)) touch->isTaken = isTaken;
 }
 void Input::SetMouseTaken(bool isTaken) {
-    Now().isMouseTaken = isTaken;
+    CurrentState().isMouseTaken = isTaken;
 }
 
 void Input::FeedText(std::string text) {
-    Now().Add(Plain, [text = std::move(text)](State& state) {
+    CurrentState().Add(Plain, [text = std::move(text)](State& state) {
         if (state.hasTextFocus) state.keystrokes.push_back({text});
         return true;
     });

@@ -58,7 +58,7 @@ class Input {
 
     /// Returns what is printed on the player's key. Keys are identified by position: a French keyboard has a
     /// Z on W.
-    static std::string Printed(Key key);
+    static std::string KeyLabel(Key key);
 
     // --- Mouse and axes ---
 
@@ -83,7 +83,7 @@ class Input {
     // --- Events from the window, a script or a test. They take effect in the next frame. ---
 
     static void Feed(Key key, bool isDown, bool withShift = false, bool withControl = false);
-    static void SetPrinted(Key key, std::string text);
+    static void SetKeyLabel(Key key, std::string text);
     static void Feed(MouseButton button, bool isDown);
     static void FeedMouse(Vector2 position, Vector2 movement);
     static void FeedWheel(float notches);
@@ -91,7 +91,7 @@ class Input {
     /// Returns an id for a finger that goes down. An id is only reused after a whole frame without it: code
     /// that compares the ids of two frames would otherwise mistake the new finger for the old one, and miss a
     /// quick tap.
-    static int FreeFingerId();
+    static int NewFingerId();
     static void FeedText(std::string text);
 
     // --- For the canvas ---

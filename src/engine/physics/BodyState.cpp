@@ -24,7 +24,7 @@ BodyState::Parts BodyState::FindParts() {
     for (const Ref<Collider>& collider : component.GetComponents<Collider>()) {
         if (collider->IsTrigger()) continue;
         ColliderState& state = *collider->_state;
-        if (!state.shape || !state.leaf) state.Place();
+        if (!state.shape || !state.leaf) state.UpdatePose();
         ColliderShape::BodyPart part = state.shape->MakeBodyPart();
         if (part.shape->isConcave() && IsFree()) {
             Journal::Error("the body of '" + component.Name() +
@@ -51,8 +51,8 @@ std::shared_ptr<btCollisionShape> BodyState::Combine(const Parts& all, bool with
     const auto compound = std::make_shared<Compound>();
     for (const auto& part : all) {
         if (!isIn(part)) continue;
-        const btTransform place(btQuaternion::getIdentity(), ToBullet(part.second.center - center));
-        compound->shape.addChildShape(place, part.second.shape.get());
+        const btTransform pose(btQuaternion::getIdentity(), ToBullet(part.second.center - center));
+        compound->shape.addChildShape(pose, part.second.shape.get());
         compound->parts.push_back(part.second.shape);
     }
     return {compound, &compound->shape};
@@ -95,7 +95,7 @@ void BodyState::Build(btDiscreteDynamicsWorld& world) {
                              (canTouch ? 0 : btCollisionObject::CF_NO_CONTACT_RESPONSE));
     rigid->setFlags(rigid->getFlags() | BT_DISABLE_WORLD_GRAVITY);
     rigid->setGravity(component._usesGravity ? ToBullet(Physics::Gravity) : btVector3(0, 0, 0));
-    rigid->setWorldTransform(PlaceOf(*transform, center));
+    rigid->setWorldTransform(WorldPoseOf(*transform, center));
     world.addRigidBody(rigid.get(), canTouch ? -1 : 0, canTouch ? -1 : 0);
     isInWorld = true;
 }
@@ -118,22 +118,22 @@ void BodyState::SetMass(const Parts& all) {
     }
 }
 
-void BodyState::TakeOut(btDiscreteDynamicsWorld& world) {
+void BodyState::RemoveFromWorld(btDiscreteDynamicsWorld& world) {
     if (isInWorld) world.removeRigidBody(rigid.get());
     isInWorld = false;
 }
 
 // --- Steps ---
 
-void BodyState::HandOver() {
+void BodyState::CopyToBullet() {
     if (!rigid) return;
     if (isMoved) {
-        const btTransform place = PlaceOf(*transform, center);
-        rigid->setWorldTransform(place);
-        lastCenter = FromBullet(place.getOrigin());
+        const btTransform pose = WorldPoseOf(*transform, center);
+        rigid->setWorldTransform(pose);
+        lastCenter = FromBullet(pose.getOrigin());
         rigid->updateInertiaTensor();
         if (IsFree()) {
-            rigid->setInterpolationWorldTransform(place);
+            rigid->setInterpolationWorldTransform(pose);
             rigid->activate(true);
         }
         isMoved = false;
@@ -150,27 +150,27 @@ void BodyState::HandOver() {
     velocityBefore = component._velocity;
 }
 
-void BodyState::HoldBack() {
+void BodyState::StopAtWalls() {
     if (!isInWorld || !IsFree() || !component._isContinuous || !rigid->isActive()) return;
     const Vector3 from = std::exchange(lastCenter, FromBullet(rigid->getWorldTransform().getOrigin()));
-    const Precise way = Precise(lastCenter) - from;
-    const double length = way.Length();
+    const PreciseVector movement = PreciseVector(lastCenter) - from;
+    const double length = movement.Length();
     if (length == 0) return;
 
     // Stop slightly before the wall: the next cast would miss a wall that it starts on. For that, the cast
     // looks ahead, because a path along a wall comes close to it long before it hits it.
     constexpr double ahead = 1, room = 0.001;
-    const CastRay ray(from, way * (1 / length));
+    const CastRay ray(from, movement * (1 / length));
     CastHit wall{length + ahead, {}};
     const Vector3 farthest = (ray.start + ray.direction * wall.distance).Rounded();
     const auto isWall = [&](const ColliderState& other) {
         const bool standsStill = other.fixedBody || (other.body && !other.body->IsFree());
-        return standsStill && !other.collider.IsTrigger() && Layers::Meet(layer, other.layer);
+        return standsStill && !other.collider.IsTrigger() && Layers::CanCollide(layer, other.layer);
     };
     ColliderTree::Current().VisitNear(Bounds{from, {}}.Including(farthest), [&](const ColliderState& other) {
         if (isWall(other)) other.shape->Cast(ray, wall);
     });
-    const double approach = -Precise::Dot(ray.direction, wall.normal);
+    const double approach = -PreciseVector::Dot(ray.direction, wall.normal);
     if (approach <= 0) return;  // there is no wall
     const double free = wall.distance - room * wall.normal.Length() / approach;
     if (free >= length) return;
@@ -180,7 +180,7 @@ void BodyState::HoldBack() {
     rigid->setCenterOfMassTransform(btTransform(rigid->getWorldTransform().getBasis(), ToBullet(lastCenter)));
 }
 
-bool BodyState::TakeBack() {
+bool BodyState::CopyFromBullet() {
     const bool isAwake = rigid->isActive();
     component._velocity = isAwake ? FromBullet(rigid->getLinearVelocity()) : Vector3();
     component._angularVelocity = isAwake ? FromBullet(rigid->getAngularVelocity()) : Vector3();

@@ -41,16 +41,16 @@ struct BodyState final : Participant, PoseWatcher {
 
     /// Rebuilds everything that depends on its settings and colliders, and adds it to the world.
     void Build(btDiscreteDynamicsWorld& world);
-    void TakeOut(btDiscreteDynamicsWorld& world);
+    void RemoveFromWorld(btDiscreteDynamicsWorld& world);
 
     /// Called before a step. Moves the body to its object and applies the forces set by the game.
-    void HandOver();
+    void CopyToBullet();
     /// Called after each part of a step. Keeps the centre of a continuous body from passing through a wall,
     /// however fast and thin the body is.
-    void HoldBack();
+    void StopAtWalls();
     /// Called after the step. Moves the object to its body. Returns false if the body is asleep and the
     /// object is still in place.
-    bool TakeBack();
+    bool CopyFromBullet();
 
     RigidBody& component;
     Transform* transform = nullptr;  // null until it is first enabled

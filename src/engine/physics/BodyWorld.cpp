@@ -5,8 +5,8 @@
 #include <algorithm>
 
 #include "engine/physics/BulletMath.h"
+#include "engine/physics/ContactTracker.h"
 #include "engine/physics/SurfaceBody.h"
-#include "engine/physics/Touches.h"
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 
@@ -16,19 +16,19 @@ namespace {
 // More than the library's default of 10, so that the joints of a thrown body hold.
 constexpr int SolverSteps = 20;
 
-bool MeetsAny(int layer) {
+bool CanCollideWithAny(int layer) {
     for (int other = 0; other < Layers::Count; other++) {
-        if (Layers::Meet(layer, other)) return true;
+        if (Layers::CanCollide(layer, other)) return true;
     }
     return false;
 }
 
 /// Decides which shapes the library tests against each other.
-struct MeetingFilter : btOverlapFilterCallback {
+struct CollisionFilter : btOverlapFilterCallback {
     bool needBroadphaseCollision(btBroadphaseProxy* first, btBroadphaseProxy* second) const override {
         if (!first->m_collisionFilterGroup || !second->m_collisionFilterGroup) return false;
         const Participant &a = Of(*first), &b = Of(*second);
-        return (a.body || b.body) && a.body != b.body && Layers::Meet(a.layer, b.layer);
+        return (a.body || b.body) && a.body != b.body && Layers::CanCollide(a.layer, b.layer);
     }
     static const Participant& Of(const btBroadphaseProxy& proxy) {
         const auto* object = static_cast<const btCollisionObject*>(proxy.m_clientObject);
@@ -53,7 +53,7 @@ struct FixedBody final : Participant {
     ColliderState& collider;
     ColliderShape::BodyPart part;
     btCollisionObject object;
-    uint32_t placeCount = 0;  // that of the collider when this was last moved
+    uint32_t poseRevision = 0;  // that of the collider when this was last moved
 };
 
 struct BodyWorld::Data {
@@ -62,23 +62,23 @@ struct BodyWorld::Data {
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
     btDiscreteDynamicsWorld bullet{&dispatcher, &broadphase, &solver, &configuration};
-    MeetingFilter filter;
+    CollisionFilter filter;
 
     std::vector<ColliderState*> changed;
     std::vector<FixedBody*> fixed;
     std::vector<BodyState*> bodies;
     std::vector<JointState*> joints;
-    Touches touches;
+    ContactTracker contacts;
     uint32_t lastNumber = 0;
 
     Data();
     void Step();
 
-    void Take(ColliderState& collider);
-    void Drop(ColliderState& collider);
+    void AddCollider(ColliderState& collider);
+    void RemoveCollider(ColliderState& collider);
     void MoveFixedBodies();
     void Build(BodyState& body);
-    void TakeOut(BodyState& body);
+    void RemoveFromWorld(BodyState& body);
     void MoveObjects();
 };
 
@@ -88,7 +88,7 @@ BodyWorld::Data::Data() {
     bullet.getSolverInfo().m_numIterations = SolverSteps;
     bullet.setInternalTickCallback(
         [](btDynamicsWorld* world, btScalar) {
-            for (BodyState* body : static_cast<Data*>(world->getWorldUserInfo())->bodies) body->HoldBack();
+            for (BodyState* body : static_cast<Data*>(world->getWorldUserInfo())->bodies) body->StopAtWalls();
         },
         this);
     gContactAddedCallback = KeepInFront;
@@ -100,7 +100,7 @@ void BodyWorld::Data::Step() {
     // Apply what the game has changed
     ColliderTree::Current().Refresh();
     for (ColliderState* collider : std::exchange(changed, {})) {
-        Guard("taking in a collider", [&] { Take(*collider); });
+        Guard("taking in a collider", [&] { AddCollider(*collider); });
     }
     MoveFixedBodies();
     for (BodyState* body : bodies) {
@@ -109,7 +109,7 @@ void BodyWorld::Data::Step() {
     for (JointState* joint : joints) {
         if (joint->isChanged) joint->Connect(bullet);
     }
-    for (BodyState* body : bodies) body->HandOver();
+    for (BodyState* body : bodies) body->CopyToBullet();
 
     // In two halves, so that fast-falling bodies sink in only half as deep before they are stopped.
     bullet.stepSimulation(Clock::PhysicsStepLength, 2, Clock::PhysicsStepLength / 2);
@@ -121,14 +121,14 @@ void BodyWorld::Data::Step() {
         joint->Disconnect(bullet);
     }
     MoveObjects();
-    touches.Find(dispatcher);
-    touches.Announce();
+    contacts.Find(dispatcher);
+    contacts.NotifyListeners();
 }
 
 // --- Colliders without a body ---
 
-void BodyWorld::Data::Take(ColliderState& collider) {
-    Drop(collider);
+void BodyWorld::Data::AddCollider(ColliderState& collider) {
+    RemoveCollider(collider);
     collider.isListed = false;
     if (!collider.number) collider.number = ++lastNumber;
     const Ref<RigidBody> body = collider.collider.GetComponent<RigidBody>();
@@ -138,7 +138,7 @@ void BodyWorld::Data::Take(ColliderState& collider) {
         collider.body->isChanged = true;
         return;
     }
-    if (!MeetsAny(collider.layer)) return;
+    if (!CanCollideWithAny(collider.layer)) return;
 
     auto made = std::make_shared<FixedBody>(collider);
     made->part = collider.shape->MakeBodyPart();
@@ -160,43 +160,43 @@ void BodyWorld::Data::Take(ColliderState& collider) {
     collider.fixedBody = std::move(made);
 }
 
-void BodyWorld::Data::Drop(ColliderState& collider) {
+void BodyWorld::Data::RemoveCollider(ColliderState& collider) {
     if (collider.body) collider.body->isChanged = true;
     collider.body = nullptr;
     if (!collider.fixedBody) return;
     std::erase(fixed, collider.fixedBody.get());
-    if (collider.fixedBody->placeCount) bullet.removeCollisionObject(&collider.fixedBody->object);
+    if (collider.fixedBody->poseRevision) bullet.removeCollisionObject(&collider.fixedBody->object);
     collider.fixedBody = nullptr;
 }
 
 void BodyWorld::Data::MoveFixedBodies() {
     for (FixedBody* body : fixed) {
         const ColliderState& collider = body->collider;
-        if (body->placeCount == collider.placeCount) continue;
-        body->object.setWorldTransform(PlaceOf(*collider.transform, body->part.center));
-        if (body->placeCount) {
+        if (body->poseRevision == collider.poseRevision) continue;
+        body->object.setWorldTransform(WorldPoseOf(*collider.transform, body->part.center));
+        if (body->poseRevision) {
             bullet.updateSingleAabb(&body->object);
         } else {
             bullet.addCollisionObject(&body->object, -1, -1);
         }
-        body->placeCount = collider.placeCount;
+        body->poseRevision = collider.poseRevision;
     }
 }
 
 // --- Bodies ---
 
 void BodyWorld::Data::Build(BodyState& body) {
-    TakeOut(body);
+    RemoveFromWorld(body);
     body.Build(bullet);
 }
 
-void BodyWorld::Data::TakeOut(BodyState& body) {
+void BodyWorld::Data::RemoveFromWorld(BodyState& body) {
     for (JointState* joint : joints) {
         if (joint->own != &body && joint->connected != &body) continue;
         joint->Disconnect(bullet);
         joint->isChanged = true;
     }
-    body.TakeOut(bullet);
+    body.RemoveFromWorld(bullet);
 }
 
 void BodyWorld::Data::MoveObjects() {
@@ -210,7 +210,7 @@ void BodyWorld::Data::MoveObjects() {
     // Parents first: they also move their children, which are then put into their own place.
     std::sort(moving.begin(), moving.end(),
               [](const BodyState* a, const BodyState* b) { return a->depth < b->depth; });
-    std::erase_if(moving, [](BodyState* body) { return !body->TakeBack(); });
+    std::erase_if(moving, [](BodyState* body) { return !body->CopyFromBullet(); });
     for (BodyState* body : moving) {
         body->transform->Position();  // read the pose, so that the next change is reported
         body->isMoved = false;
@@ -237,8 +237,8 @@ void BodyWorld::MarkChanged(ColliderState& collider) {
 
 void BodyWorld::Remove(ColliderState& collider) {
     if (std::exchange(collider.isListed, false)) std::erase(_data->changed, &collider);
-    _data->Drop(collider);
-    _data->touches.End(collider);
+    _data->RemoveCollider(collider);
+    _data->contacts.End(collider);
 }
 
 void BodyWorld::Add(BodyState& body) {
@@ -251,7 +251,7 @@ void BodyWorld::Add(BodyState& body) {
 }
 
 void BodyWorld::Remove(BodyState& body) {
-    _data->TakeOut(body);
+    _data->RemoveFromWorld(body);
     for (JointState* joint : _data->joints) {
         if (joint->own == &body) joint->own = nullptr;
         if (joint->connected == &body) joint->connected = nullptr;

@@ -15,7 +15,7 @@ class BoxShape : public ColliderShape {
   public:
     BoxShape(const Vector3& center, const Vector3& size) : _center(center), _size(size) {}
 
-    Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override {
+    Bounds UpdatePose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override {
         _frame = PreciseFrame(position, rotation);
         _frame.origin = _frame.PointToWorld(Vector3::Scale(_center, scale));
         _scale = scale;
@@ -24,15 +24,15 @@ class BoxShape : public ColliderShape {
         const auto reach = [&](double x, double y, double z) {
             return float(std::abs(x) * _half.x + std::abs(y) * _half.y + std::abs(z) * _half.z);
         };
-        const Precise* const axes = _frame.axes;
+        const PreciseVector* const axes = _frame.axes;
         return {_frame.origin.Rounded(),
                 {reach(axes[0].x, axes[1].x, axes[2].x), reach(axes[0].y, axes[1].y, axes[2].y),
                  reach(axes[0].z, axes[1].z, axes[2].z)}};
     }
 
     void Cast(const CastRay& ray, CastHit& nearest) const override {
-        const Precise start = _frame.PointToLocal(ray.start);
-        const Precise direction = _frame.DirectionToLocal(ray.direction);
+        const PreciseVector start = _frame.PointToLocal(ray.start);
+        const PreciseVector direction = _frame.DirectionToLocal(ray.direction);
         double enter = -1, leave = nearest.distance;
         int face = -1;
         bool isInside = true;
@@ -88,7 +88,7 @@ class BoxShape : public ColliderShape {
     const Vector3 _size;
     Vector3 _scale;
     PreciseFrame _frame;  // of its centre in the world
-    Precise _half;
+    PreciseVector _half;
 };
 
 }  // namespace

@@ -17,7 +17,7 @@ Quaternion FromBullet(const btQuaternion& q) {
     return {q.x(), q.y(), q.z(), q.w()};
 }
 
-btTransform PlaceOf(const Transform& object, const Vector3& center) {
+btTransform WorldPoseOf(const Transform& object, const Vector3& center) {
     const Quaternion rotation = object.Rotation();
     return btTransform(ToBullet(rotation), ToBullet(object.Position() + rotation * center));
 }

@@ -15,6 +15,6 @@ Vector3 FromBullet(const btVector3& v);
 Quaternion FromBullet(const btQuaternion& q);
 
 /// Returns the world pose of something whose centre is at `center` in the unscaled space of its object.
-btTransform PlaceOf(const Transform& object, const Vector3& center);
+btTransform WorldPoseOf(const Transform& object, const Vector3& center);
 
 }  // namespace Engine

@@ -26,11 +26,12 @@ CapsuleShape::CapsuleShape(const Vector3& center, float radius, float height, in
                            bool staysUpright)
     : _center(center), _radius(radius), _height(height), _direction(direction), _staysUpright(staysUpright) {}
 
-Bounds CapsuleShape::Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
+Bounds CapsuleShape::UpdatePose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
     const PreciseFrame frame(position, rotation);
     const Size size = SizeOf(_radius, _height, _direction, scale);
-    const Precise center = frame.PointToWorld(Vector3::Scale(_center, scale));
-    const Precise half = (_staysUpright ? Precise(0, 1, 0) : frame.axes[_direction]) * double(size.core);
+    const PreciseVector center = frame.PointToWorld(Vector3::Scale(_center, scale));
+    const PreciseVector half =
+        (_staysUpright ? PreciseVector(0, 1, 0) : frame.axes[_direction]) * double(size.core);
     _a = center - half;
     _b = center + half;
     _worldRadius = double(size.radius);
@@ -41,7 +42,7 @@ Bounds CapsuleShape::Place(const Vector3& position, const Quaternion& rotation, 
 }
 
 void CapsuleShape::Cast(const CastRay& ray, CastHit& nearest) const {
-    using P = Precise;
+    using P = PreciseVector;
     const P core = _b - _a, fromA = ray.start - _a, fromB = ray.start - _b;
     const double length2 = P::Dot(core, core), radius2 = _worldRadius * _worldRadius;
     const double startAlong = P::Dot(core, fromA);

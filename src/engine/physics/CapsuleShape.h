@@ -10,7 +10,7 @@ class CapsuleShape : public ColliderShape {
     /// tilt it.
     CapsuleShape(const Vector3& center, float radius, float height, int direction, bool staysUpright = false);
 
-    Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override;
+    Bounds UpdatePose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override;
     void Cast(const CastRay& ray, CastHit& nearest) const override;
     void AddObstacles(const Bounds& space, Obstacles& obstacles) const override;
     BodyPart MakeBodyPart() const override;
@@ -23,7 +23,7 @@ class CapsuleShape : public ColliderShape {
     const bool _staysUpright;
 
     // In the world: the ends of its core, and the distance from there to the surface.
-    Precise _a, _b;
+    PreciseVector _a, _b;
     double _worldRadius = 0;
     Vector3 _scale;
 };

@@ -28,16 +28,16 @@ constexpr int MostSteps = 1000;
 struct Walk {
     UprightCapsule capsule;
     Obstacles obstacles;
-    float levelNormalY;  // minimum for ground that can be walked on
+    float minGroundNormalY;  // minimum for ground that can be walked on
     float stepHeight;
     bool isSupported;
 
-    void Go(const Vector3& way) {
-        const int count = std::min(ToInt32(way.Length() / (capsule.radius / 2)), MostSteps - 1) + 1;
+    void Go(const Vector3& movement) {
+        const int count = std::min(ToInt32(movement.Length() / (capsule.radius / 2)), MostSteps - 1) + 1;
         for (int i = 0; i < count; i++) {
             const Vector3 before = capsule.center;
             const float overlapBefore = DeepestOverlap();
-            capsule.center += way / float(count);
+            capsule.center += movement / float(count);
             PushOut();
             // If wedged in, don't move, so that the capsule is not squeezed through something.
             const float overlap = DeepestOverlap();
@@ -85,7 +85,7 @@ struct Walk {
         };
         // Ground pushes straight up, so that characters don't slide down a slope on which they stand. But an
         // edge counts as a wall if a low roof above it would throw the character aside.
-        if (overlap.normal.y >= levelNormalY) {
+        if (overlap.normal.y >= minGroundNormalY) {
             UprightCapsule lifted = capsule;
             lifted.center.y += overlap.isFlat
                                    ? overlap.depth / overlap.normal.y
@@ -114,7 +114,7 @@ struct Walk {
     bool IsThrownByRoof(const UprightCapsule& lifted) {
         return std::ranges::any_of(obstacles.FindOverlaps(lifted), [this](const auto& overlap) {
             const float sideways = std::hypot(overlap.normal.x, overlap.normal.z);
-            return overlap.normal.y < -levelNormalY && overlap.depth > MostShift * sideways;
+            return overlap.normal.y < -minGroundNormalY && overlap.depth > MostShift * sideways;
         });
     }
 
@@ -125,7 +125,7 @@ struct Walk {
         const float feet = capsule.Feet();
         const auto top =
             obstacles.FindGround(behind.x, behind.z, std::max(feet + 0.001f, overlap.point.y - 0.01f),
-                                 feet + stepHeight, levelNormalY);
+                                 feet + stepHeight, minGroundNormalY);
         if (!top) return false;
         const Vector3 toEdge = overlap.point - capsule.center;
         const float across2 = toEdge.x * toEdge.x + toEdge.z * toEdge.z;
@@ -147,9 +147,9 @@ std::unique_ptr<ColliderShape> CharacterCapsule::MakeShape() const {
     return std::make_unique<CapsuleShape>(_center, _radius, _height, 1, true);
 }
 
-void CharacterCapsule::Move(const Vector3& way) {
-    if (!std::isfinite(way.LengthSquared())) {
-        throw ArgumentError("'" + Name() + "' cannot move by " + Engine::ToText(way));
+void CharacterCapsule::Move(const Vector3& movement) {
+    if (!std::isfinite(movement.LengthSquared())) {
+        throw ArgumentError("'" + Name() + "' cannot move by " + Engine::ToText(movement));
     }
     const Ref<Transform> transform = GetTransform();
     const Vector3 position = transform->Position(), scale = transform->WorldScale();
@@ -160,23 +160,23 @@ void CharacterCapsule::Move(const Vector3& way) {
               {},
               std::cos(_slopeLimit * DegreesToRadians),
               _stepHeight,
-              _isGrounded && way.y <= 0};
+              _isGrounded && movement.y <= 0};
 
     const float room = TouchDistance + _stepHeight + radius;
     const Vector3 reach{radius + room, radius + core + room, radius + room};
-    const Bounds space = Bounds{start, reach}.Including(Bounds{start + way, reach});
+    const Bounds space = Bounds{start, reach}.Including(Bounds{start + movement, reach});
     const int layer = GetObject()->Layer();
     ColliderTree::Current().VisitNear(space, [&](const ColliderState& other) {
-        if (other.collider.IsTrigger() || !Layers::Meet(layer, other.layer)) return;
+        if (other.collider.IsTrigger() || !Layers::CanCollide(layer, other.layer)) return;
         if (other.transform->IsChildOf(transform)) return;  // itself and what it carries
         other.shape->AddObstacles(space, walk.obstacles);
     });
 
-    walk.Go(way);
+    walk.Go(movement);
     const Vector3 moved = walk.capsule.center - start;
     transform->SetPosition(position + moved);
-    const bool hasStopped = way.y < 0 && moved.y > way.y * 0.1f;
-    _isGrounded = way.y <= 0 && walk.TouchesGround(hasStopped);
+    const bool hasStopped = movement.y < 0 && moved.y > movement.y * 0.1f;
+    _isGrounded = movement.y <= 0 && walk.TouchesGround(hasStopped);
     const float time = Clock::FrameTime();
     _velocity = time > 0 ? moved / time : Vector3();
 }

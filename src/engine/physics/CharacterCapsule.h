@@ -31,9 +31,9 @@ class CharacterCapsule : public Collider {
 
     // --- Walking ---
 
-    /// Moves by `way`, as far as the colliders whose layers meet its own allow. It can leave a collider in
-    /// which it starts.
-    void Move(const Vector3& way);
+    /// Moves by `movement`, as far as the colliders whose layers meet its own allow. It can leave a collider
+    /// in which it starts.
+    void Move(const Vector3& movement);
     /// Whether the last move touched ground below.
     bool IsGrounded() const { return _isGrounded; }
     /// The actual velocity of the last move, in metres per second.

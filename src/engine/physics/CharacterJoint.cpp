@@ -17,7 +17,7 @@ CharacterJoint::CharacterJoint() : _state(std::make_unique<JointState>(*this)) {
 CharacterJoint::~CharacterJoint() = default;
 
 void CharacterJoint::WhenCreated() {
-    if (!_state->hasRest) _state->FindRest();
+    if (!_state->hasRest) _state->SetRestPose();
 }
 void CharacterJoint::WhenEnabled() {
     BodyWorld::Current().Add(*_state);
@@ -33,7 +33,7 @@ void CharacterJoint::SetSettings(const JointSettings& settings) {
 
 void CharacterJoint::SetConnectedBody(const Ref<RigidBody>& body) {
     _connectedBody = body;
-    _state->FindRest();
+    _state->SetRestPose();
 }
 
 bool CharacterJoint::IsBroken() const {

@@ -33,7 +33,7 @@ void Collider::MarkChanged() {
 }
 
 Bounds Collider::WorldBounds() const {
-    if (!_state->leaf || _state->isMoved) _state->Place();
+    if (!_state->leaf || _state->isMoved) _state->UpdatePose();
     return _state->bounds;
 }
 

@@ -5,7 +5,7 @@
 
 #include "engine/math/Bounds.h"
 #include "engine/physics/Obstacles.h"
-#include "engine/physics/Precise.h"
+#include "engine/physics/PreciseVector.h"
 
 class btCollisionShape;
 
@@ -17,14 +17,14 @@ struct CastRay {
     /// a distance of a kilometre.
     static constexpr float BoxMargin = 0.0005f;
 
-    Precise start;
-    Precise direction;  // of length 1, except in the space of a scaled mesh
+    PreciseVector start;
+    PreciseVector direction;  // of length 1, except in the space of a scaled mesh
 
     /// For quick tests against boxes.
     Vector3 origin;
     Vector3 inverse;  // of each component of the direction, finite even if that is 0
 
-    CastRay(const Precise& from, const Precise& along)
+    CastRay(const PreciseVector& from, const PreciseVector& along)
         : start(from), direction(along), origin(from.Rounded()) {
         const auto invert = [](double part) {
             return float(1 / (std::abs(part) > 1e-30 ? part : std::copysign(1e-30, part)));
@@ -49,7 +49,7 @@ struct CastRay {
 /// The nearest surface that a cast has hit so far. Only nearer ones replace it.
 struct CastHit {
     double distance;
-    Precise normal;
+    PreciseVector normal;
 };
 
 /// The shape of a collider, and its pose in the world.
@@ -62,7 +62,7 @@ class ColliderShape {
     virtual ~ColliderShape() = default;
 
     /// Sets the pose and returns the box around the shape in world space.
-    virtual Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) = 0;
+    virtual Bounds UpdatePose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) = 0;
     virtual void Cast(const CastRay& ray, CastHit& nearest) const = 0;
     /// Adds its surface, or at least the part that is in the box.
     virtual void AddObstacles(const Bounds& space, Obstacles& obstacles) const = 0;

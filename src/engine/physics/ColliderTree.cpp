@@ -24,16 +24,16 @@ thread_local ColliderTree* current = nullptr;
 
 // --- The state of a collider ---
 
-void ColliderState::Place() {
-    const Ref<Transform> place = collider.GetTransform();
+void ColliderState::UpdatePose() {
+    const Ref<Transform> pose = collider.GetTransform();
     if (!shape) shape = collider.MakeShape();
-    bounds = shape->Place(place->Position(), place->Rotation(), place->WorldScale());
+    bounds = shape->UpdatePose(pose->Position(), pose->Rotation(), pose->WorldScale());
     // A single pose that is not a number would break the tree for all others.
     if (!std::isfinite(bounds.center.LengthSquared() + bounds.extents.LengthSquared())) bounds = {};
-    placeCount++;
+    poseRevision++;
 
     const int newLayer = collider.GetObject()->Layer();
-    const Vector3 newScale = place->WorldScale();
+    const Vector3 newScale = pose->WorldScale();
     if (leaf && (newLayer != layer || newScale != scale)) BodyWorld::Current().MarkChanged(*this);
     layer = newLayer;
     scale = newScale;
@@ -65,7 +65,7 @@ ColliderTree& ColliderTree::Current() {
 
 void ColliderTree::Add(ColliderState& state) {
     state.transform = state.collider.GetTransform().Get();
-    state.Place();
+    state.UpdatePose();
     state.leaf = _tree->boxes.insert(VolumeOf(state.bounds, CastRay::BoxMargin), &state);
     state.transform->AddWatcher(&state);
 }
@@ -84,7 +84,7 @@ void ColliderTree::Refresh() {
         ColliderState& state = *_moved.back();
         _moved.pop_back();
         state.isMoved = false;
-        state.Place();
+        state.UpdatePose();
         btDbvtVolume volume = VolumeOf(state.bounds, CastRay::BoxMargin);
         // A margin keeps the next small movements from changing the tree.
         if (!state.leaf->volume.Contain(volume)) {
@@ -94,7 +94,7 @@ void ColliderTree::Refresh() {
     }
 }
 
-std::optional<RayHit> ColliderTree::Cast(const Vector3& start, const Precise& direction, double length,
+std::optional<RayHit> ColliderTree::Cast(const Vector3& start, const PreciseVector& direction, double length,
                                          Layers::Mask layers) {
     Refresh();
     const CastRay ray(start, direction);

@@ -31,14 +31,14 @@ struct ColliderState final : PoseWatcher {
 
     // For bodies; see BodyWorld.cpp.
     uint32_t number = 0;                   // in the order in which colliders were first enabled
-    uint32_t placeCount = 0;               // how often it was placed in the world
+    uint32_t poseRevision = 0;             // how often it was placed in the world
     BodyState* body = nullptr;             // the body that it is part of
     std::shared_ptr<FixedBody> fixedBody;  // otherwise, what bodies collide with
     bool isListed = false;                 // to be updated in the next step
     int touchCount = 0;                    // the number of colliders that it touches
 
     /// Updates shape, bounds and layer.
-    void Place();
+    void UpdatePose();
     void OnPoseChanged() override;
 };
 
@@ -54,7 +54,7 @@ class ColliderTree {
     void MarkMoved(ColliderState& state) { _moved.push_back(&state); }
     void Refresh();
 
-    std::optional<RayHit> Cast(const Vector3& start, const Precise& direction, double length,
+    std::optional<RayHit> Cast(const Vector3& start, const PreciseVector& direction, double length,
                                Layers::Mask layers);
     /// Visits the colliders whose boxes touch this one.
     void VisitNear(const Bounds& space, const std::function<void(const ColliderState&)>& visitor);

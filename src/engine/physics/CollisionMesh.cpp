@@ -138,8 +138,9 @@ CollisionMesh::CollisionMesh(const std::vector<Vector3>& vertices, const std::ve
     Box all;
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         const Triangle triangle{vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]};
-        const double area =
-            Precise::Cross(Precise(triangle.b) - triangle.a, Precise(triangle.c) - triangle.a).Length();
+        const double area = PreciseVector::Cross(PreciseVector(triangle.b) - triangle.a,
+                                                 PreciseVector(triangle.c) - triangle.a)
+                                .Length();
         if (!(area > 1e-14) || !std::isfinite(area)) continue;  // nothing can hit it
         Builder::Item item{{}, {}, uint32_t(triangles.size())};
         item.box.Add(triangle.a);
@@ -162,24 +163,24 @@ namespace {
 
 /// Hits the triangle only from its front.
 void CastAtTriangle(const CastRay& ray, const CollisionMesh::Triangle& triangle, CastHit& nearest) {
-    const Precise a = triangle.a;
-    const Precise ab = Precise(triangle.b) - a, ac = Precise(triangle.c) - a;
-    const Precise normal = Precise::Cross(ab, ac);
-    const double approach = -Precise::Dot(ray.direction, normal);
+    const PreciseVector a = triangle.a;
+    const PreciseVector ab = PreciseVector(triangle.b) - a, ac = PreciseVector(triangle.c) - a;
+    const PreciseVector normal = PreciseVector::Cross(ab, ac);
+    const double approach = -PreciseVector::Dot(ray.direction, normal);
     if (approach <= 0) return;
 
-    const Precise toStart = ray.start - a;
-    const double height = Precise::Dot(toStart, normal);
+    const PreciseVector toStart = ray.start - a;
+    const double height = PreciseVector::Dot(toStart, normal);
     if (height < 0 || height >= nearest.distance * approach) return;
 
     // Neighbours overlap slightly, so that no cast slips through between them.
     constexpr double Overlap = 1e-9;
-    const Precise across = Precise::Cross(toStart, ray.direction);
-    const double u = Precise::Dot(ac, across), v = -Precise::Dot(ab, across);
+    const PreciseVector across = PreciseVector::Cross(toStart, ray.direction);
+    const double u = PreciseVector::Dot(ac, across), v = -PreciseVector::Dot(ab, across);
     if (u < -Overlap * approach || v < -Overlap * approach || u + v > (1 + Overlap) * approach) return;
 
     const double skin = ColliderShape::Skin;
-    if (height * height <= skin * skin * Precise::Dot(normal, normal)) return;
+    if (height * height <= skin * skin * PreciseVector::Dot(normal, normal)) return;
     nearest = {height / approach, normal};
 }
 
@@ -295,9 +296,9 @@ const CollisionMesh::Hull& CollisionMesh::GetHull() const {
         const btVector3& corner = computer.vertices[i];
         hull->corners.push_back({corner.x(), corner.y(), corner.z()});
     }
-    Precise middle;
+    PreciseVector middle;
     for (const Vector3& corner : hull->corners)
-        middle = middle + Precise(corner) * (1.0 / double(hull->corners.size()));
+        middle = middle + PreciseVector(corner) * (1.0 / double(hull->corners.size()));
 
     for (int i = 0; i < computer.faces.size(); i++) {
         const btConvexHullComputer::Edge* const first = &computer.edges[computer.faces[i]];
@@ -306,16 +307,17 @@ const CollisionMesh::Hull& CollisionMesh::GetHull() const {
              edge->getTargetVertex() != first->getSourceVertex(); edge = edge->getNextEdgeOfFace()) {
             Triangle triangle{a, hull->corners[size_t(edge->getSourceVertex())],
                               hull->corners[size_t(edge->getTargetVertex())]};
-            Precise normal = Precise::Cross(Precise(triangle.b) - a, Precise(triangle.c) - a);
+            PreciseVector normal =
+                PreciseVector::Cross(PreciseVector(triangle.b) - a, PreciseVector(triangle.c) - a);
             const double length = normal.Length();
             if (length < 1e-14) continue;
-            if (Precise::Dot(normal, Precise(a) - middle) < 0) {
+            if (PreciseVector::Dot(normal, PreciseVector(a) - middle) < 0) {
                 std::swap(triangle.b, triangle.c);
                 normal = -normal;
             }
             normal = normal * (1 / length);
             hull->triangles.push_back(triangle);
-            hull->faces.push_back({normal, -Precise::Dot(normal, a)});
+            hull->faces.push_back({normal, -PreciseVector::Dot(normal, a)});
         }
     }
     _hull = std::move(hull);

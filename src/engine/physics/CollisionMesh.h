@@ -18,8 +18,8 @@ class CollisionMesh {
         Vector3 a, b, c;
     };
     struct Face {
-        Precise normal;   // outwards, length 1
-        double distance;  // Dot(normal, p) + distance is 0 on the face
+        PreciseVector normal;  // outwards, length 1
+        double distance;       // Dot(normal, p) + distance is 0 on the face
     };
     /// The convex hull around a mesh.
     struct Hull {

@@ -38,16 +38,16 @@ void SetLimit(btGeneric6DofSpring2Constraint& constraint, int axis, float low, f
 
 }  // namespace
 
-void JointState::FindRest() {
-    const Ref<Transform> place = component.GetTransform();
-    restPosition = place->Position();
-    restRotation = place->Rotation();
+void JointState::SetRestPose() {
+    const Ref<Transform> pose = component.GetTransform();
+    restPosition = pose->Position();
+    restRotation = pose->Rotation();
     hangsInWorld = !component._connectedBody;
     if (!hangsInWorld) {
         const Ref<Transform> other = component._connectedBody->GetTransform();
         const Quaternion back = other->Rotation().Inverse();
-        restPosition = back * (place->Position() - other->Position());
-        restRotation = back * place->Rotation();
+        restPosition = back * (pose->Position() - other->Position());
+        restRotation = back * pose->Rotation();
     }
     hasRest = true;
     isBroken = false;
@@ -112,15 +112,15 @@ void JointState::Project() {
     const JointSettings& settings = component._settings;
     if (!settings.isProjected) return;
     const auto& joint = static_cast<const btGeneric6DofSpring2Constraint&>(*constraint);
-    const btTransform otherPlace =
+    const btTransform otherPose =
         connected ? connected->rigid->getWorldTransform() : btTransform::getIdentity();
-    btTransform place = own->rigid->getWorldTransform();
+    btTransform pose = own->rigid->getWorldTransform();
     const btVector3 gap =
-        otherPlace * joint.getFrameOffsetA().getOrigin() - place * joint.getFrameOffsetB().getOrigin();
+        otherPose * joint.getFrameOffsetA().getOrigin() - pose * joint.getFrameOffsetB().getOrigin();
     if (gap.length() <= settings.projectionDistance) return;
-    place.setOrigin(place.getOrigin() + gap);
-    own->rigid->setWorldTransform(place);
-    own->rigid->setInterpolationWorldTransform(place);
+    pose.setOrigin(pose.getOrigin() + gap);
+    own->rigid->setWorldTransform(pose);
+    own->rigid->setInterpolationWorldTransform(pose);
 }
 
 }  // namespace Engine

@@ -15,7 +15,7 @@ struct JointState {
     explicit JointState(CharacterJoint& owner) : component(owner) {}
 
     /// Makes the current pose of both bodies the rest pose of the joint.
-    void FindRest();
+    void SetRestPose();
 
     /// Connects its bodies if they exist and one of them is free to move.
     void Connect(btDiscreteDynamicsWorld& world);

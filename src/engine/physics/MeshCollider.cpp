@@ -19,7 +19,7 @@ class MeshShape : public ColliderShape {
   public:
     explicit MeshShape(std::shared_ptr<const CollisionMesh> mesh) : _mesh(std::move(mesh)) {}
 
-    Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override {
+    Bounds UpdatePose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override {
         _frame = PreciseFrame(position, rotation);
         _scale = scale;
         return _mesh->GetBounds().TransformedBy(Matrix4::Transform(position, rotation, scale));
@@ -47,7 +47,7 @@ class MeshShape : public ColliderShape {
     Vector3 ToWorld(const Vector3& point) const {
         return _frame.PointToWorld(Vector3::Scale(point, _scale)).Rounded();
     }
-    Precise Unscaled(const Precise& v) const {
+    PreciseVector Unscaled(const PreciseVector& v) const {
         return {v.x / double(_scale.x), v.y / double(_scale.y), v.z / double(_scale.z)};
     }
 
@@ -107,8 +107,8 @@ class HullShape : public MeshShape {
         const CollisionMesh::Face* face = nullptr;
         bool isInside = true;
         for (const auto& side : _mesh->GetHull().faces) {
-            const double height = Precise::Dot(side.normal, ray.start) + side.distance;
-            const double speed = Precise::Dot(side.normal, ray.direction);
+            const double height = PreciseVector::Dot(side.normal, ray.start) + side.distance;
+            const double speed = PreciseVector::Dot(side.normal, ray.direction);
             isInside = isInside && height <= Skin;
             if (std::abs(speed) < 1e-15) {
                 if (height > 0) return;

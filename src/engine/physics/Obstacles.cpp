@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/physics/Precise.h"
+#include "engine/physics/PreciseVector.h"
 
 namespace Engine {
 namespace {
@@ -52,7 +52,7 @@ bool IsOver(const Vector3& point, const Vector3& a, const Vector3& b, const Vect
 }  // namespace
 
 void Obstacles::AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c) {
-    const Precise normal = Precise::Cross(Precise(b) - a, Precise(c) - a);
+    const PreciseVector normal = PreciseVector::Cross(PreciseVector(b) - a, PreciseVector(c) - a);
     const double length = normal.Length();
     if (!(length > 1e-12)) return;
     const Vector3 min{std::min({a.x, b.x, c.x}), std::min({a.y, b.y, c.y}), std::min({a.z, b.z, c.z})};

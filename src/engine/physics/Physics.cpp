@@ -6,7 +6,7 @@ namespace Engine {
 
 std::optional<RayHit> Physics::Raycast(const Vector3& start, const Vector3& direction, float length,
                                        Layers::Mask layers) {
-    const Precise way = direction;
+    const PreciseVector way = direction;
     const double size = way.Length();
     // Written so that a NaN hits nothing either.
     if (!(length > 0) || !(size > 0) || !std::isfinite(size) || !std::isfinite(start.LengthSquared())) {
@@ -16,7 +16,7 @@ std::optional<RayHit> Physics::Raycast(const Vector3& start, const Vector3& dire
 }
 
 std::optional<RayHit> Physics::Linecast(const Vector3& from, const Vector3& to, Layers::Mask layers) {
-    const Precise way = Precise(to) - from;
+    const PreciseVector way = PreciseVector(to) - from;
     const double length = way.Length();
     if (!(length > 0) || !std::isfinite(length)) return std::nullopt;
     return ColliderTree::Current().Cast(from, way * (1 / length), length, layers);

@@ -83,12 +83,12 @@ bool KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first
     if (towardsBody.dot(normal) >= 0) return false;
 
     const btVector3 corner = surface.getWorldTransform() * triangle.getVertexPtr(0);
-    const btTransform& place = body.getWorldTransform();
+    const btTransform& pose = body.getWorldTransform();
     const auto farthest = [&](const btVector3& direction) {
         const auto& shape = static_cast<const btConvexShape&>(*body.getCollisionShape());
-        return place * shape.localGetSupportingVertex(direction * place.getBasis());
+        return pose * shape.localGetSupportingVertex(direction * pose.getBasis());
     };
-    // The centre of a continuous body stays on its side of every surface (see BodyState::HoldBack). It is
+    // The centre of a continuous body stays on its side of every surface (see BodyState::StopAtWalls). It is
     // unknown where other bodies came from: they count as in front as long as any part of them is.
     const btCollisionObject& whole = *body.getCollisionObject();
     const RigidBody* const owner = static_cast<const Participant*>(whole.getUserPointer())->body;

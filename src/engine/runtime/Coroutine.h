@@ -23,10 +23,10 @@ struct CoroutineOwner {
         static_assert(!IsLambda<First>() || std::is_empty_v<First>,
                       "a coroutine cannot be a lambda with captures, nor take one by its own type: give it "
                       "parameters, or take a std::function");
-        if constexpr (std::is_base_of_v<Object, First>) owner = Hold(&first);
+        if constexpr (std::is_base_of_v<Object, First>) owner = MemoryHold(&first);
     }
 
-    Hold owner;
+    MemoryHold owner;
 };
 
 }  // namespace Engine::Detail

@@ -15,7 +15,7 @@ std::string Error::FullTypeName() const {
 
 std::exception_ptr Error::ToPointer() const {
     try {
-        Raise();
+        Throw();
     } catch (...) {
         return std::current_exception();
     }

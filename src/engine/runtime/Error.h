@@ -26,7 +26,7 @@ class Error : public std::exception {
     std::string FullTypeName() const;
 
     /// Throws this error as its actual type, even if only one of its base classes is known here.
-    [[noreturn]] virtual void Raise() const { throw *this; }
+    [[noreturn]] virtual void Throw() const { throw *this; }
 
     /// Returns this error as a pointer that can be stored and thrown later.
     std::exception_ptr ToPointer() const;
@@ -41,7 +41,7 @@ template <class Self, class Base = Error>
 class ErrorKind : public Base {
   public:
     using Base::Base;
-    [[noreturn]] void Raise() const override { throw static_cast<const Self&>(*this); }
+    [[noreturn]] void Throw() const override { throw static_cast<const Self&>(*this); }
 };
 
 class ArgumentError : public ErrorKind<ArgumentError> {

@@ -50,7 +50,7 @@ class Action {
         const std::shared_ptr<Target> target = _target;  // the call may replace this very action
         if (!target) throw NullReferenceError("an empty action was called");
         if (target->hasObject && !target->object.IsLive()) return;
-        const Hold hold(target->base);
+        const MemoryHold hold(target->base);
         target->call(std::forward<Args>(args)...);
     }
 

@@ -80,7 +80,7 @@ void Object::EndLife() {
 bool Object::IsHeld() const {
     return Slots().At(_slot).holds > 1;
 }
-void Object::GiveUp() {
+void Object::ReleaseHold() {
     if (--Slots().At(_slot).holds == 0) delete this;
 }
 
@@ -98,12 +98,12 @@ bool ObjectId::IsLive() const {
     return _slot != 0 && Slots().At(_slot).live && Exists();
 }
 
-Hold::Hold(const Object* object) : _object(object) {
+MemoryHold::MemoryHold(const Object* object) : _object(object) {
     if (_object) Slots().At(_object->_slot).holds++;
 }
 
-Hold::~Hold() {
-    if (_object) const_cast<Object*>(_object)->GiveUp();
+MemoryHold::~MemoryHold() {
+    if (_object) const_cast<Object*>(_object)->ReleaseHold();
 }
 
 }  // namespace Engine

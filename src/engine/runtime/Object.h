@@ -22,16 +22,16 @@ class Object {
   protected:
     /// Called by the layer that owns the object, after its last hook has returned.
     void EndLife();
-    /// Whether a `Hold` still needs the memory.
+    /// Whether a `MemoryHold` still needs the memory.
     bool IsHeld() const;
     /// Deletes the object as soon as nothing holds it any more.
-    void GiveUp();
+    void ReleaseHold();
 
   private:
     friend struct WorldData;
     friend class World;
     friend class ObjectId;
-    friend class Hold;
+    friend class MemoryHold;
     const uint32_t _slot;
 };
 
@@ -56,19 +56,19 @@ class ObjectId {
 
 /// Keeps an object's memory while its code runs for longer than a single call: in a task, a routine or a
 /// handler. Does not keep the object live.
-class Hold {
+class MemoryHold {
   public:
-    Hold() = default;
-    explicit Hold(const Object* object);
-    Hold(const Hold& other) : Hold(other._object) {}
-    Hold(Hold&& other) noexcept : _object(other._object) { other._object = nullptr; }
-    Hold& operator=(Hold other) noexcept {
+    MemoryHold() = default;
+    explicit MemoryHold(const Object* object);
+    MemoryHold(const MemoryHold& other) : MemoryHold(other._object) {}
+    MemoryHold(MemoryHold&& other) noexcept : _object(other._object) { other._object = nullptr; }
+    MemoryHold& operator=(MemoryHold other) noexcept {
         const Object* mine = _object;
         _object = other._object;
         other._object = mine;
         return *this;
     }
-    ~Hold();
+    ~MemoryHold();
 
   private:
     const Object* _object = nullptr;

@@ -15,7 +15,7 @@
 
 namespace Engine {
 
-/// A map that keeps its keys in the order in which they were added; overwriting a value keeps its place.
+/// A map that keeps its keys in the order in which they were added; overwriting a value keeps its position.
 /// References to values stay valid until their key is removed. Keys may be removed during an iteration; if
 /// keys are added during one, it may miss some.
 template <class Key, class Value>
@@ -26,9 +26,9 @@ class OrderedMap {
     using KeyView = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, const Key&>;
 
     template <class E>
-    class Walk;
-    using iterator = Walk<Entry>;
-    using const_iterator = Walk<const Entry>;
+    class Iterator;
+    using iterator = Iterator<Entry>;
+    using const_iterator = Iterator<const Entry>;
 
     OrderedMap() = default;
     OrderedMap(std::initializer_list<Entry> entries) {
@@ -47,15 +47,15 @@ class OrderedMap {
 
     std::size_t Count() const { return _count; }
     bool IsEmpty() const { return _count == 0; }
-    bool Contains(KeyView key) const { return Place(key) != Nowhere; }
+    bool Contains(KeyView key) const { return PositionOf(key) != Nowhere; }
     /// Throws KeyNotFoundError if there is no such key.
     Value& At(KeyView key) { return Get(key)->second; }
     const Value& At(KeyView key) const { return Get(key)->second; }
     /// Returns null if there is no such key.
     Value* Find(KeyView key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }
     const Value* Find(KeyView key) const {
-        const std::size_t place = Place(key);
-        return place == Nowhere ? nullptr : &_entries[place]->second;
+        const std::size_t position = PositionOf(key);
+        return position == Nowhere ? nullptr : &_entries[position]->second;
     }
     std::vector<Key> Keys() const {
         std::vector<Key> keys;
@@ -87,15 +87,16 @@ class OrderedMap {
     }
     /// Returns whether the key was there.
     bool Remove(KeyView key) {
-        const std::size_t place = Place(key);
-        if (place == Nowhere) return false;
+        const std::size_t position = PositionOf(key);
+        if (position == Nowhere) return false;
         if (IsIndexed()) {
             const auto [first, last] = _index.equal_range(HashOf(key));
-            _index.erase(std::find_if(first, last, [&](const auto& link) { return link.second == place; }));
+            _index.erase(
+                std::find_if(first, last, [&](const auto& link) { return link.second == position; }));
         }
         --_count;
         // Destroy the entry last: its destructor may run code that uses this map.
-        const std::unique_ptr<Entry> removed = std::move(_entries[place]);
+        const std::unique_ptr<Entry> removed = std::move(_entries[position]);
         return true;
     }
     void Clear() { OrderedMap().Swap(*this); }
@@ -117,9 +118,9 @@ class OrderedMap {
     }
 
     bool IsIndexed() const { return _entries.size() > MostWithoutIndex; }
-    std::size_t Place(KeyView key) const {
-        const auto isHere = [&](std::size_t place) {
-            return _entries[place] && _entries[place]->first == key;
+    std::size_t PositionOf(KeyView key) const {
+        const auto isHere = [&](std::size_t position) {
+            return _entries[position] && _entries[position]->first == key;
         };
         if (IsIndexed()) {
             const auto [first, last] = _index.equal_range(HashOf(key));
@@ -128,15 +129,15 @@ class OrderedMap {
             }
             return Nowhere;
         }
-        for (std::size_t place = 0; place < _entries.size(); ++place) {
-            if (isHere(place)) return place;
+        for (std::size_t position = 0; position < _entries.size(); ++position) {
+            if (isHere(position)) return position;
         }
         return Nowhere;
     }
     const std::unique_ptr<Entry>& Get(KeyView key) const {
-        const std::size_t place = Place(key);
-        if (place == Nowhere) throw KeyNotFoundError("there is no such key" + Quoted(key));
-        return _entries[place];
+        const std::size_t position = PositionOf(key);
+        if (position == Nowhere) throw KeyNotFoundError("there is no such key" + Quoted(key));
+        return _entries[position];
     }
 
     Value& Append(Key key, Value value) {
@@ -157,8 +158,8 @@ class OrderedMap {
     }
     void Reindex() {
         _index.clear();
-        for (std::size_t place = 0; IsIndexed() && place < _entries.size(); ++place) {
-            if (_entries[place]) _index.emplace(HashOf(_entries[place]->first), place);
+        for (std::size_t position = 0; IsIndexed() && position < _entries.size(); ++position) {
+            if (_entries[position]) _index.emplace(HashOf(_entries[position]->first), position);
         }
     }
     void Swap(OrderedMap& other) noexcept {
@@ -168,14 +169,14 @@ class OrderedMap {
     }
 
     std::vector<std::unique_ptr<Entry>> _entries;
-    std::unordered_multimap<std::size_t, std::size_t> _index;  // from hash to place
+    std::unordered_multimap<std::size_t, std::size_t> _index;  // from hash to position
     std::size_t _count = 0;
 };
 
 /// An iterator. It holds an index instead of a pointer to an entry, so it survives changes to the map.
 template <class Key, class Value>
 template <class E>
-class OrderedMap<Key, Value>::Walk {
+class OrderedMap<Key, Value>::Iterator {
   public:
     using iterator_category = std::forward_iterator_tag;
     using value_type = Entry;
@@ -183,33 +184,35 @@ class OrderedMap<Key, Value>::Walk {
     using pointer = E*;
     using reference = E&;
 
-    Walk() = default;
-    Walk(const OrderedMap& map, std::size_t place) : _entries(&map._entries), _place(place) { SkipGaps(); }
+    Iterator() = default;
+    Iterator(const OrderedMap& map, std::size_t position) : _entries(&map._entries), _position(position) {
+        SkipGaps();
+    }
 
-    E& operator*() const { return *(*_entries)[_place]; }
-    E* operator->() const { return (*_entries)[_place].get(); }
-    Walk& operator++() {
-        ++_place;
+    E& operator*() const { return *(*_entries)[_position]; }
+    E* operator->() const { return (*_entries)[_position].get(); }
+    Iterator& operator++() {
+        ++_position;
         SkipGaps();
         return *this;
     }
-    Walk operator++(int) {
-        const Walk before = *this;
+    Iterator operator++(int) {
+        const Iterator before = *this;
         ++*this;
         return before;
     }
-    bool operator==(const Walk& other) const {
-        return _place == other._place || (IsAtEnd() && other.IsAtEnd());
+    bool operator==(const Iterator& other) const {
+        return _position == other._position || (IsAtEnd() && other.IsAtEnd());
     }
 
   private:
-    bool IsAtEnd() const { return !_entries || _place >= _entries->size(); }
+    bool IsAtEnd() const { return !_entries || _position >= _entries->size(); }
     void SkipGaps() {
-        while (!IsAtEnd() && !(*_entries)[_place]) ++_place;
+        while (!IsAtEnd() && !(*_entries)[_position]) ++_position;
     }
 
     const std::vector<std::unique_ptr<Entry>>* _entries = nullptr;
-    std::size_t _place = 0;
+    std::size_t _position = 0;
 };
 
 }  // namespace Engine

@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-void RaiseEmptyReference(const std::type_info& type) {
+void ThrowEmptyReference(const std::type_info& type) {
     throw NullReferenceError("an empty reference to " + NameOf(type) + " was used");
 }
 

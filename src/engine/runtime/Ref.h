@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-[[noreturn]] void RaiseEmptyReference(const std::type_info& type);
+[[noreturn]] void ThrowEmptyReference(const std::type_info& type);
 
 /// A non-owning reference to a scene object or component. T may be an interface that components implement.
 ///
@@ -37,7 +37,7 @@ class Ref {
     /// Gives access to the object's own fields and functions, even for a short while after its destruction.
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!_id.Exists()) RaiseEmptyReference(typeid(T));
+        if (!_id.Exists()) ThrowEmptyReference(typeid(T));
         return *_pointer;
     }
     /// Returns the plain pointer, or null if empty. Use it for one call only, and never store it.

@@ -281,7 +281,7 @@ struct TaskPromiseBase : ResultState<T>, CoroutineOwner {
         template <class Promise>
         void await_suspend(std::coroutine_handle<Promise> handle) noexcept {
             Promise& promise = handle.promise();
-            promise.owner = Hold();
+            promise.owner = MemoryHold();
             promise.Complete(std::move(promise.failure));
             promise.Release();  // the reference of the running coroutine itself
         }

@@ -123,7 +123,7 @@ void TcpSocket::Write(const void* source, size_t size) {
     }
 }
 
-bool TcpSocket::TakesMore() const {
+bool TcpSocket::IsWritable() const {
     pollfd descriptor{_handle, POLLOUT, 0};
     return poll(&descriptor, 1, 0) == 1 && descriptor.revents == POLLOUT;
 }

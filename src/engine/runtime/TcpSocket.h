@@ -42,7 +42,7 @@ class TcpSocket {
     /// Waits until everything has been sent.
     void Write(const void* source, size_t size);
     /// Whether a few kilobytes could be sent without waiting.
-    bool TakesMore() const;
+    bool IsWritable() const;
 
     /// Makes Read and Write throw SocketTimeoutError after this much time without progress. With 0, the
     /// default, they wait for ever.

@@ -19,7 +19,7 @@ void AssetParts::AddReader(const std::string& ending, Reader reader) {
 }
 
 std::shared_ptr<Asset> AssetParts::Read(const std::string& path, const Type& type) {
-    for (const auto& [whole, part] : PlacesOf(path)) {
+    for (const auto& [whole, part] : PossibleSplits(path)) {
         for (const auto& [ending, reader] : Readers()) {
             if (!std::filesystem::exists(Assets::Folder() + "/" + whole + ending)) continue;
             if (auto asset = reader(whole, part, type)) return asset;
@@ -28,13 +28,13 @@ std::shared_ptr<Asset> AssetParts::Read(const std::string& path, const Type& typ
     return nullptr;
 }
 
-std::vector<AssetParts::Place> AssetParts::PlacesOf(const std::string& path) {
-    std::vector<Place> places;
+std::vector<AssetParts::PathSplit> AssetParts::PossibleSplits(const std::string& path) {
+    std::vector<PathSplit> splits;
     for (size_t slash = path.rfind('/'); slash != path.npos && slash > 0;
          slash = path.rfind('/', slash - 1)) {
-        places.push_back({path.substr(0, slash), path.substr(slash + 1)});
+        splits.push_back({path.substr(0, slash), path.substr(slash + 1)});
     }
-    return places;
+    return splits;
 }
 
 }  // namespace Engine

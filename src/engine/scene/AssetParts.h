@@ -22,11 +22,12 @@ class AssetParts {
     /// Returns null if no file along the path contains such a part.
     static std::shared_ptr<Asset> Read(const std::string& path, const Type& type);
 
-    /// A way to split a path into a file and a part inside it. PlacesOf lists the longest file path first.
-    struct Place {
+    /// A way to split a path into a file and a part inside it. PossibleSplits lists the longest file path
+    /// first.
+    struct PathSplit {
         std::string whole, part;
     };
-    static std::vector<Place> PlacesOf(const std::string& path);
+    static std::vector<PathSplit> PossibleSplits(const std::string& path);
 };
 
 }  // namespace Engine

@@ -23,7 +23,7 @@ class AssetRef {
     explicit operator bool() const { return _asset != nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!_asset) RaiseEmptyReference(typeid(T));
+        if (!_asset) ThrowEmptyReference(typeid(T));
         return *_asset;
     }
     T* Get() const { return _asset.get(); }

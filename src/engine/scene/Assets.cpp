@@ -117,7 +117,7 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, const Type& type) {
     if (!asset) asset = AssetParts::Read(path, type);
     if (BackgroundLoading::MissingCount() > missing) return nullptr;
     if (!asset) {
-        const std::optional<std::string> other = Elsewhere(path);
+        const std::optional<std::string> other = FallbackPath(path);
         return other ? Load(*other, type) : nullptr;
     }
     asset->_path = path;
@@ -128,8 +128,8 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, const Type& type) {
     return asset;
 }
 
-std::optional<std::string> Assets::Elsewhere(const std::string& path) {
-    return TheStore().parameters.Elsewhere(path);
+std::optional<std::string> Assets::FallbackPath(const std::string& path) {
+    return TheStore().parameters.FallbackPath(path);
 }
 
 std::vector<std::shared_ptr<Asset>> Assets::InMemory(const Type& type) {

@@ -38,7 +38,7 @@ class Assets {
     static std::shared_ptr<Asset> Load(const std::string& path, const Type& type);
 
     /// Returns where to look for an asset that its own folder lacks, if that folder is `like` another one.
-    static std::optional<std::string> Elsewhere(const std::string& path);
+    static std::optional<std::string> FallbackPath(const std::string& path);
 
     /// Loads all assets of a type in a folder and its subfolders, sorted by path.
     template <class T>

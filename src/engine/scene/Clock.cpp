@@ -11,7 +11,7 @@ double Clock::Time() {
 }
 float Clock::FrameTime() {
     const WorldData& data = WorldData::Current();
-    return data.isInPhysicsStep ? PhysicsStepLength : std::min(data.lastFrameLength, MostFrameTime);
+    return data.isInPhysicsStep ? PhysicsStepLength : std::min(data.lastFrameLength, MaxFrameTime);
 }
 float Clock::UnscaledFrameTime() {
     return WorldData::Current().lastFrameLength;

@@ -35,7 +35,7 @@ void Component::SetEnabled(bool enabled) {
     if (_object) Owner();
     if (enabled == _enabled) return;
     _enabled = enabled;
-    if (_object) _object->_world->UpdateOn(*this);
+    if (_object) _object->_world->UpdateEnabled(*this);
 }
 
 bool Component::IsActiveAndEnabled() const {

@@ -100,8 +100,8 @@ class Component : public Object {
     bool _isCreated = false;  // WhenCreated has been called
     bool _isOn = false;       // WhenEnabled was called last, not WhenDisabled
     bool _isStarted = false;
-    bool _isMarked = false;                      // will be destroyed at the end of the frame
-    std::array<int, 3> _hookPlaces{-1, -1, -1};  // its indices in the world's lists of per-frame hooks
+    bool _isMarked = false;                       // will be destroyed at the end of the frame
+    std::array<int, 3> _hookIndices{-1, -1, -1};  // its indices in the world's lists of per-frame hooks
 };
 
 }  // namespace Engine

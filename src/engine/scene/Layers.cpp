@@ -39,14 +39,14 @@ void Layers::SetName(int layer, std::string_view name) {
     Shared().names[Checked(layer)] = name;
 }
 
-bool Layers::Meet(int a, int b) {
+bool Layers::CanCollide(int a, int b) {
     return Shared().meets[Checked(a)] & Of(int(Checked(b)));
 }
 
-void Layers::SetMeeting(int a, int b, bool meet) {
+void Layers::SetCanCollide(int a, int b, bool canCollide) {
     for (const auto [from, to] : {std::pair(Checked(a), Checked(b)), std::pair(Checked(b), Checked(a))}) {
         Shared().meets[from] =
-            meet ? Shared().meets[from] | Of(int(to)) : Shared().meets[from] & ~Of(int(to));
+            canCollide ? Shared().meets[from] | Of(int(to)) : Shared().meets[from] & ~Of(int(to));
     }
 }
 

@@ -14,9 +14,9 @@ class Layers {
     static int Find(std::string_view name);
     static void SetName(int layer, std::string_view name);
 
-    /// Whether there are contacts and triggers between two layers. By default, no layers meet.
-    static bool Meet(int a, int b);
-    static void SetMeeting(int a, int b, bool meet);
+    /// Whether there are contacts and triggers between two layers. By default, no layers collide.
+    static bool CanCollide(int a, int b);
+    static void SetCanCollide(int a, int b, bool canCollide);
 
     /// A set of layers as bits, for casts and cameras.
     using Mask = uint32_t;

@@ -78,12 +78,12 @@ std::string UnknownComponent(const std::string& name) {
            (hint.empty() ? "; an object below this one is written '/" + name + "'" : hint);
 }
 
-Ref<Transform> ChildAt(Ref<Transform> place, const std::vector<int>& path) {
+Ref<Transform> ChildAt(Ref<Transform> node, const std::vector<int>& path) {
     for (const int index : path) {
-        if (index >= place->ChildCount()) return nullptr;
-        place = place->Child(index);
+        if (index >= node->ChildCount()) return nullptr;
+        node = node->Child(index);
     }
-    return place;
+    return node;
 }
 
 }  // namespace
@@ -212,12 +212,12 @@ void ObjectReader::ReadSetting(SceneObject& object, const TextValue& entry) {
 
 void ObjectReader::ReadChanges(SceneObject& object, const TextValue& changes) {
     for (const TextValue& change : changes.items) {
-        Ref<Transform> place = object.GetTransform();
+        Ref<Transform> node = object.GetTransform();
         for (const std::string& name : Split(change.key, "/")) {
-            if (place) place = place->FindChild(name);
+            if (node) node = node->FindChild(name);
         }
-        if (place) {
-            ReadBody(*place->GetObject(), change);
+        if (node) {
+            ReadBody(*node->GetObject(), change);
         } else {
             _file.AddMistake(change, "there is no '" + change.key + "' below '" + object.Name() + "'");
         }
@@ -255,22 +255,21 @@ void ObjectReader::ReadOffer(Template& made, const std::string& name, const Text
     found.key = names.back();
     names.pop_back();
 
-    Ref<Transform> place = made.root->GetTransform();
+    Ref<Transform> node = made.root->GetTransform();
     for (const std::string& child : names) {
-        const Ref<Transform> next = place->FindChild(child);
+        const Ref<Transform> next = node->FindChild(child);
         if (!next)
-            return _file.AddMistake(target, "there is no '" + child + "' below '" + place->Name() + "'");
-        found.place.push_back(next->SiblingIndex());
-        place = next;
+            return _file.AddMistake(target, "there is no '" + child + "' below '" + node->Name() + "'");
+        found.node.push_back(next->SiblingIndex());
+        node = next;
     }
     if (const size_t dot = found.key.find('.'); dot != std::string::npos) {
         found.field = found.key.substr(dot + 1);
         found.key.resize(dot);
         const Type* const type = FindComponentType(found.key);
         if (!type) return _file.AddMistake(target, UnknownComponent(found.key));
-        if (ComponentsOf(*place->GetObject(), *type).empty() || !type->FindField(found.field)) {
-            return _file.AddMistake(target,
-                                    "'" + place->Name() + "' has no " + found.key + "." + found.field);
+        if (ComponentsOf(*node->GetObject(), *type).empty() || !type->FindField(found.field)) {
+            return _file.AddMistake(target, "'" + node->Name() + "' has no " + found.key + "." + found.field);
         }
     }
     made.values[name].push_back(std::move(found));
@@ -279,30 +278,30 @@ void ObjectReader::ReadOffer(Template& made, const std::string& name, const Text
 void ObjectReader::SetOffered(SceneObject& object, const std::vector<Target>& targets,
                               const TextValue& value) {
     for (const Target& target : targets) {
-        const Ref<Transform> place = ChildAt(object.GetTransform(), target.place);
+        const Ref<Transform> node = ChildAt(object.GetTransform(), target.node);
         if (target.field.empty()) {
             _renamed.push_back(value);
             _renamed.back().key = target.key;
-            ReadEntry(*place->GetObject(), _renamed.back());
+            ReadEntry(*node->GetObject(), _renamed.back());
         } else {
             const Type& type = *FindComponentType(target.key);
             _work.push_back(
-                {ComponentsOf(*place->GetObject(), type).front(), &value, type.FindField(target.field)});
+                {ComponentsOf(*node->GetObject(), type).front(), &value, type.FindField(target.field)});
         }
     }
 }
 
-const Templates::Template* ObjectReader::OriginOf(const Templates::Origins& origins, Ref<Transform> place) {
+const Templates::Template* ObjectReader::OriginOf(const Templates::Origins& origins, Ref<Transform> node) {
     std::vector<int> path;  // from the copy of a template down to the object
-    for (; place; place = place->Parent()) {
-        const auto found = origins.find(place->GetObject().Get());
+    for (; node; node = node->Parent()) {
+        const auto found = origins.find(node->GetObject().Get());
         if (found != origins.end()) {
             if (path.empty()) return found->second;
             // Inside a copy: return the origin of its counterpart in the template.
             std::reverse(path.begin(), path.end());
             return OriginOf(found->second->origins, ChildAt(found->second->root->GetTransform(), path));
         }
-        if (place->Parent()) path.push_back(place->SiblingIndex());
+        if (node->Parent()) path.push_back(node->SiblingIndex());
     }
     return nullptr;
 }
@@ -343,68 +342,68 @@ void ObjectReader::ReadComponentFields(Component& component, const TextValue& fi
 // --- References ---
 
 Ref<SceneObject> ObjectReader::FindObject(const TextValue& reference) {
-    Ref<Transform> place;
+    Ref<Transform> node;
     bool isFirst = true;
     for (const std::string& name : Split(reference.text, "/")) {
         if (isFirst) {
             const bool isRelative = name == "." || name == "..";
             SceneObject* const start = isRelative ? _owner : FindNearest(name);
             if (!start) return nullptr;
-            place = start->GetTransform();
+            node = start->GetTransform();
         }
         if (name == "..") {
-            place = place->Parent();
+            node = node->Parent();
         } else if (name != "." && !isFirst) {
-            place = place->FindChild(name);
+            node = node->FindChild(name);
         }
-        if (!place) return nullptr;
+        if (!node) return nullptr;
         isFirst = false;
     }
-    return place->GetObject();
+    return node->GetObject();
 }
 
 /// Searches below the owner first, then below each of its ancestors, then everywhere. If there are several
 /// matches below the same object, the highest one wins.
 SceneObject* ObjectReader::FindNearest(std::string_view name) {
-    if (_places.empty()) ListPlaces();
-    const auto named = _placesByName.find(name);
-    if (named == _placesByName.end()) return nullptr;
+    if (_nodes.empty()) ListNodes();
+    const auto named = _nodesByName.find(name);
+    if (named == _nodesByName.end()) return nullptr;
 
     const auto findBetween = [&](int start, int end) -> SceneObject* {
         const std::vector<int>& all = named->second;
-        const Place* best = nullptr;
+        const Node* best = nullptr;
         bool isClear = true;
         for (auto i = std::lower_bound(all.begin(), all.end(), start); i != all.end() && *i < end; ++i) {
-            const Place& place = _places[size_t(*i)];
-            if (best && place.depth > best->depth) continue;
-            isClear = !best || place.depth < best->depth;
-            best = &place;
+            const Node& node = _nodes[size_t(*i)];
+            if (best && node.depth > best->depth) continue;
+            isClear = !best || node.depth < best->depth;
+            best = &node;
         }
         if (!isClear)
             throw ArgumentError("several objects are called '" + std::string(name) + "'; write a path");
         return best ? best->object : nullptr;
     };
     for (Ref<Transform> above = _owner->GetTransform(); above; above = above->Parent()) {
-        const auto place = _placeOf.find(above->GetObject().Get());
-        if (place == _placeOf.end()) break;  // not from this file, whose objects were put below it
-        if (SceneObject* const found = findBetween(place->second, _places[size_t(place->second)].end))
+        const auto node = _nodeOf.find(above->GetObject().Get());
+        if (node == _nodeOf.end()) break;  // not from this file, whose objects were put below it
+        if (SceneObject* const found = findBetween(node->second, _nodes[size_t(node->second)].end))
             return found;
     }
-    return findBetween(0, int(_places.size()));
+    return findBetween(0, int(_nodes.size()));
 }
 
-void ObjectReader::ListPlaces() {
-    for (SceneObject* root : _roots) ListPlaces(root->GetTransform(), 0);
+void ObjectReader::ListNodes() {
+    for (SceneObject* root : _roots) ListNodes(root->GetTransform(), 0);
 }
 
-void ObjectReader::ListPlaces(const Ref<Transform>& transform, int depth) {
+void ObjectReader::ListNodes(const Ref<Transform>& transform, int depth) {
     SceneObject* const object = transform->GetObject().Get();
-    const int place = int(_places.size());
-    _places.push_back({object, depth, 0});
-    _placesByName[object->Name()].push_back(place);
-    _placeOf.emplace(object, place);
-    for (const Ref<Transform>& child : transform->Children()) ListPlaces(child, depth + 1);
-    _places[size_t(place)].end = int(_places.size());
+    const int node = int(_nodes.size());
+    _nodes.push_back({object, depth, 0});
+    _nodesByName[object->Name()].push_back(node);
+    _nodeOf.emplace(object, node);
+    for (const Ref<Transform>& child : transform->Children()) ListNodes(child, depth + 1);
+    _nodes[size_t(node)].end = int(_nodes.size());
 }
 
 }  // namespace Engine

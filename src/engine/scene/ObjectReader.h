@@ -45,7 +45,7 @@ class ObjectReader : public FieldReader {
     void ReadOffer(Template& made, const std::string& name, const TextValue& target);
     void SetOffered(SceneObject& object, const std::vector<Target>& targets, const TextValue& value);
     /// Returns the template that an object was copied from, directly or within another template, or null.
-    static const Template* OriginOf(const Templates::Origins& origins, Ref<Transform> place);
+    static const Template* OriginOf(const Templates::Origins& origins, Ref<Transform> node);
 
     // --- Fields, once all objects exist ---
 
@@ -61,10 +61,10 @@ class ObjectReader : public FieldReader {
 
     Ref<SceneObject> FindObject(const TextValue& reference) override;
     SceneObject* FindNearest(std::string_view name);
-    void ListPlaces();
-    void ListPlaces(const Ref<Transform>& transform, int depth);
+    void ListNodes();
+    void ListNodes(const Ref<Transform>& transform, int depth);
 
-    struct Place {
+    struct Node {
         SceneObject* object;
         int depth;
         int end;  // after its last descendant
@@ -76,9 +76,9 @@ class ObjectReader : public FieldReader {
     std::vector<Work> _work;
     std::deque<TextValue> _renamed;  // copies of offered values, under the names of their targets
 
-    std::vector<Place> _places;  // all objects in hierarchy order
-    std::unordered_map<std::string_view, std::vector<int>> _placesByName;
-    std::unordered_map<const SceneObject*, int> _placeOf;
+    std::vector<Node> _nodes;  // all objects in hierarchy order
+    std::unordered_map<std::string_view, std::vector<int>> _nodesByName;
+    std::unordered_map<const SceneObject*, int> _nodeOf;
     SceneObject* _owner = nullptr;  // the object whose fields are being read
 };
 

@@ -29,7 +29,7 @@ std::string NameOf(const std::string& path) {
 
 }  // namespace
 
-const TextValue* ParameterFiles::Place::Find(std::string_view name) const {
+const TextValue* ParameterFiles::Source::Find(std::string_view name) const {
     const TextValue* const found = own->Find(name);
     return found || !shared ? found : shared->Find(name);
 }
@@ -44,19 +44,19 @@ TextFile* ParameterFiles::Open(const std::string& path) {
         const std::string_view text = AsText(*content);
         if (HasLine(text, "type:") || HasLine(text, "assets:")) {
             file = std::make_unique<TextFile>(name, text);
-            file->RaiseMistakes();
+            file->ThrowMistakes();
         }
     }
     return (_files[path] = std::move(file)).get();
 }
 
-std::optional<ParameterFiles::Place> ParameterFiles::Find(const std::string& path) {
-    if (const auto place = FindHere(path)) return place;
-    const auto other = Elsewhere(path);
+std::optional<ParameterFiles::Source> ParameterFiles::Find(const std::string& path) {
+    if (const auto source = FindHere(path)) return source;
+    const auto other = FallbackPath(path);
     return other ? Find(*other) : std::nullopt;
 }
 
-std::optional<std::string> ParameterFiles::Elsewhere(const std::string& path, int depth) {
+std::optional<std::string> ParameterFiles::FallbackPath(const std::string& path, int depth) {
     for (size_t slash = path.rfind('/'); slash != path.npos && slash > 0;
          slash = path.rfind('/', slash - 1)) {
         const std::string folder = path.substr(0, slash);
@@ -65,7 +65,7 @@ std::optional<std::string> ParameterFiles::Elsewhere(const std::string& path, in
         if (!like) continue;
         const auto refuse = [&](const std::string& mistake) {
             file->AddMistake(*like, mistake);
-            file->RaiseMistakes();
+            file->ThrowMistakes();
         };
         if (!Open(like->text)) refuse("like: there is no file '" + like->text + "'");
         if (depth == MostUses) refuse("'" + folder + "' is like itself");
@@ -74,22 +74,22 @@ std::optional<std::string> ParameterFiles::Elsewhere(const std::string& path, in
             name.replace(0, NameOf(folder).size(), NameOf(like->text));
         }
         const std::string other = like->text + "/" + name;
-        Elsewhere(other, depth + 1);  // throws if it leads back here
+        FallbackPath(other, depth + 1);  // throws if it leads back here
         return other;
     }
     return std::nullopt;
 }
 
-std::optional<ParameterFiles::Place> ParameterFiles::FindHere(const std::string& path) {
+std::optional<ParameterFiles::Source> ParameterFiles::FindHere(const std::string& path) {
     TextFile* const file = Open(path);
-    if (file && !file->Root().Find("assets")) return Place{file, &file->Root(), nullptr};
+    if (file && !file->Root().Find("assets")) return Source{file, &file->Root(), nullptr};
 
     for (size_t slash = path.rfind('/'); slash != path.npos && slash > 0;
          slash = path.rfind('/', slash - 1)) {
         TextFile* const folder = Open(path.substr(0, slash));
         const TextValue* const assets = folder ? folder->Root().Find("assets") : nullptr;
         const TextValue* const own = assets ? assets->Find(path.substr(slash + 1)) : nullptr;
-        if (own) return Place{folder, own, &folder->Root()};
+        if (own) return Source{folder, own, &folder->Root()};
     }
     return std::nullopt;
 }
@@ -103,34 +103,34 @@ std::vector<std::string> ParameterFiles::NamesIn(const std::string& path) {
     return names;
 }
 
-const Type* ParameterFiles::TypeOf(const Place& place, int depth) {
-    if (const TextValue* const name = place.Find("type")) {
+const Type* ParameterFiles::TypeOf(const Source& source, int depth) {
+    if (const TextValue* const name = source.Find("type")) {
         const Type* const type = Type::Find(name->text);
         if (type && type->GetKind() == Type::Kind::Asset && !type->IsAbstract()) return type;
         std::vector<std::string_view> known;
         for (const Type* other : Type::All()) {
             if (other->GetKind() == Type::Kind::Asset && !other->IsAbstract()) known.push_back(other->Name());
         }
-        place.file->AddMistake(
+        source.file->AddMistake(
             *name, "there is no kind of asset called '" + name->text + "'" + DidYouMean(name->text, known));
-    } else if (const TextValue* const use = place.Find("use"); use && depth < MostUses) {
+    } else if (const TextValue* const use = source.Find("use"); use && depth < MostUses) {
         if (const auto used = Find(use->text)) return TypeOf(*used, depth + 1);
     }
     return nullptr;
 }
 
-void ParameterFiles::Apply(const Place& place, const Type& type, void* object, const std::string& name,
+void ParameterFiles::Apply(const Source& source, const Type& type, void* object, const std::string& name,
                            int depth) {
-    FieldReader reader(*place.file);
+    FieldReader reader(*source.file);
     reader.SetOwnName(name);
-    for (const TextValue* part : {place.shared, place.own}) {
+    for (const TextValue* part : {source.shared, source.own}) {
         if (!part) continue;
         if (const TextValue* const use = part->Find("use")) {
             const auto used = Find(use->text);
             if (!used) {
-                place.file->AddMistake(*use, "there are no parameters '" + use->text + "'");
+                source.file->AddMistake(*use, "there are no parameters '" + use->text + "'");
             } else if (depth == MostUses) {
-                place.file->AddMistake(*use, "'" + use->text + "' uses itself");
+                source.file->AddMistake(*use, "'" + use->text + "' uses itself");
             } else {
                 Apply(*used, type, object, name, depth + 1);
             }
@@ -143,18 +143,18 @@ void ParameterFiles::Apply(const Place& place, const Type& type, void* object, c
             reader.ReadFields(type, object, *part);
         }
     }
-    place.file->RaiseMistakes();
+    source.file->ThrowMistakes();
 }
 
 std::shared_ptr<Asset> ParameterFiles::Read(const std::string& path, const Type& wanted) {
-    const std::optional<Place> place = Find(path);
-    if (!place) return nullptr;
-    const Type* const type = TypeOf(*place);
-    place->file->RaiseMistakes();
+    const std::optional<Source> source = Find(path);
+    if (!source) return nullptr;
+    const Type* const type = TypeOf(*source);
+    source->file->ThrowMistakes();
     if (!type || !type->IsA(wanted)) return nullptr;
 
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type->Create()));
-    Apply(*place, *type, dynamic_cast<void*>(asset.get()), NameOf(path));
+    Apply(*source, *type, dynamic_cast<void*>(asset.get()), NameOf(path));
     return asset;
 }
 

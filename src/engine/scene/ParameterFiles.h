@@ -20,12 +20,12 @@ class ParameterFiles {
     /// Returns the names of the assets in a file that stands for a folder; empty for all other files.
     std::vector<std::string> NamesIn(const std::string& path);
     /// Returns where to look for an asset that its own folder lacks, if that folder's file is `like` another.
-    std::optional<std::string> Elsewhere(const std::string& path, int depth = 0);
+    std::optional<std::string> FallbackPath(const std::string& path, int depth = 0);
     /// Drops all parsed files. They are kept after reading because one file may contain many assets.
     void Forget() { _files.clear(); }
 
   private:
-    struct Place {
+    struct Source {
         TextFile* file;
         const TextValue* own;
         const TextValue* shared;  // the file's values for all of its assets, or null
@@ -34,10 +34,10 @@ class ParameterFiles {
     };
 
     TextFile* Open(const std::string& path);
-    std::optional<Place> Find(const std::string& path);
-    std::optional<Place> FindHere(const std::string& path);
-    const Type* TypeOf(const Place& place, int depth = 0);
-    void Apply(const Place& place, const Type& type, void* object, const std::string& name, int depth = 0);
+    std::optional<Source> Find(const std::string& path);
+    std::optional<Source> FindHere(const std::string& path);
+    const Type* TypeOf(const Source& source, int depth = 0);
+    void Apply(const Source& source, const Type& type, void* object, const std::string& name, int depth = 0);
 
     std::map<std::string, std::unique_ptr<TextFile>> _files;  // null if the file has no parameters
 };

@@ -62,7 +62,7 @@ RoutineHandle RoutineRunner::Start(Component& owner, Routine routine) {
     if (!routine) throw ArgumentNullError("no routine was given to start");
     auto run = std::make_shared<RoutineRun>();
     run->owner = &owner;
-    run->memory = Hold(&owner);
+    run->memory = MemoryHold(&owner);
     run->stack.push_back(std::move(routine));
     _runs.push_back(run);
     Advance(*run);

@@ -10,7 +10,7 @@ namespace Engine {
 /// A started routine and those that it waits for.
 struct RoutineRun {
     Ref<Component> owner;
-    Hold memory;                 // of the owner
+    MemoryHold memory;           // of the owner
     std::vector<Routine> stack;  // the last one runs, each of the others waits for the next
     int readyFrame = 0;          // the earliest frame in which it may resume
     double readyTime = 0;

@@ -104,7 +104,7 @@ Ref<Component> SceneObject::AddComponent(const Type& type) {
     _components.push_back(component);
     if (_active) {
         WorldData::CreateComponent(*component);
-        _world->UpdateOn(*component);
+        _world->UpdateEnabled(*component);
     }
     return component;
 }

@@ -22,7 +22,7 @@ void ReadObjects(const std::string& scene, World& world, const Ref<Transform>& p
     }
     TextFile file(Assets::Folder() + "/scenes/" + scene + ".yaml");
     ObjectReader(file, world.System<Templates>()).ReadScene(parent);
-    file.RaiseMistakes();
+    file.ThrowMistakes();
 }
 
 }  // namespace
@@ -73,7 +73,7 @@ const Templates::Template* Templates::Find(const std::string& path) {
     }
     if (isFound) return &made;
     Forget(path);
-    const std::optional<std::string> other = Assets::Elsewhere(path);
+    const std::optional<std::string> other = Assets::FallbackPath(path);
     return other ? Find(*other) : nullptr;
 }
 
@@ -84,7 +84,7 @@ bool Templates::Read(const std::string& path, Template& made) {
         TextFile file(start + ".yaml");
         if (!file.Root().Find("type") && !file.Root().Find("assets")) {  // these mark parameters
             ObjectReader(file, *this).ReadTemplate(made, name);
-            file.RaiseMistakes();
+            file.ThrowMistakes();
             return true;
         }
     }

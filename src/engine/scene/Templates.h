@@ -36,9 +36,9 @@ class Templates {
 
     /// Where to store a value that a template offers to its users.
     struct Target {
-        std::vector<int> place;  // child indices, from the root down
-        std::string key;         // a component, or a setting of the object
-        std::string field;       // of the component
+        std::vector<int> node;  // child indices, from the root down
+        std::string key;        // a component, or a setting of the object
+        std::string field;      // of the component
     };
     struct Template;
     /// Maps the objects that are copies of templates to those templates.

@@ -181,7 +181,7 @@ void TextFile::AddMistake(const TextValue& at, const std::string& what) {
         _mistakes.push_back(mistake);
 }
 
-void TextFile::RaiseMistakes() {
+void TextFile::ThrowMistakes() {
     if (_mistakes.empty()) return;
     std::vector<Mistake> mistakes = std::exchange(_mistakes, {});
     SortBy(mistakes, [](const Mistake& mistake) { return mistake.line; });

@@ -38,7 +38,7 @@ class TextFile {
 
     void AddMistake(const TextValue& at, const std::string& what);
     /// Throws an AssetError with all mistakes since the last call, sorted by line, if there are any.
-    void RaiseMistakes();
+    void ThrowMistakes();
 
   private:
     struct Mistake {

@@ -130,7 +130,7 @@ void Transform::SetParent(const Ref<Transform>& parent, bool keepsWorldPose) {
             SetLocalScale(before.scale);
         }
     }
-    if (!_parent || !_parent->_object->_isMarked) object._world->Spare(object);
+    if (!_parent || !_parent->_object->_isMarked) object._world->Unmark(object);
     WhenParentChanged(keepsWorldPose);
     object._world->UpdateActive(object);
 }

@@ -40,7 +40,7 @@ World::~World() {
     while (!_systemOrder.empty()) _systemOrder.pop_back();
     _data->work.clear();
     // Objects that are still held are deleted with the last task that holds them.
-    for (Object* object : _data->destroyed) object->GiveUp();
+    for (Object* object : _data->destroyed) object->ReleaseHold();
 }
 
 World& World::Current() {
@@ -62,7 +62,7 @@ void World::RunFrame(float seconds) {
     };
 
     runWork(Stage::Input);
-    data.physicsTime = std::max(data.physicsTime, data.time - double(Clock::MostFrameTime));
+    data.physicsTime = std::max(data.physicsTime, data.time - double(Clock::MaxFrameTime));
     data.isInPhysicsStep = true;
     while (data.physicsTime + double(Clock::PhysicsStepLength) <= data.time) {
         data.physicsTime += double(Clock::PhysicsStepLength);

@@ -39,25 +39,25 @@ bool WorldData::Exists() {
 // --- The lists of per-frame hooks ---
 
 void HookList::Add(Component& component) {
-    int& place = component._hookPlaces[_kind];
-    if (place >= 0) return;
-    place = int(_components.size());
+    int& index = component._hookIndices[_kind];
+    if (index >= 0) return;
+    index = int(_components.size());
     _components.push_back(&component);
 }
 
 void HookList::Remove(Component& component) {
-    int& place = component._hookPlaces[_kind];
-    if (place < 0) return;
+    int& index = component._hookIndices[_kind];
+    if (index < 0) return;
     if (_isRunning) {
-        _components[size_t(place)] = nullptr;
+        _components[size_t(index)] = nullptr;
         _hasGaps = true;
     } else {
         Component* const last = _components.back();
-        _components[size_t(place)] = last;
-        last->_hookPlaces[_kind] = place;
+        _components[size_t(index)] = last;
+        last->_hookIndices[_kind] = index;
         _components.pop_back();
     }
-    place = -1;
+    index = -1;
 }
 
 void HookList::Run() {
@@ -77,7 +77,7 @@ void HookList::Run() {
     if (!_hasGaps) return;
     _hasGaps = false;
     std::erase(_components, nullptr);
-    for (size_t i = 0; i < _components.size(); i++) _components[i]->_hookPlaces[_kind] = int(i);
+    for (size_t i = 0; i < _components.size(); i++) _components[i]->_hookIndices[_kind] = int(i);
 }
 
 // --- Coming to life ---
@@ -104,7 +104,7 @@ void WorldData::UpdateActive(const std::vector<SceneObject*>& roots) {
         }
     }
     for (Component* component : changed) {
-        UpdateOn(*component);
+        UpdateEnabled(*component);
         if (!component->_object->_active) routines.StopAll(*component);
     }
 }
@@ -120,7 +120,7 @@ void WorldData::CreateComponent(Component& component) {
     }
 }
 
-void WorldData::UpdateOn(Component& component) {
+void WorldData::UpdateEnabled(Component& component) {
     const bool isOn =
         component._isCreated && component._enabled && component._object->_active && component.IsLive();
     if (isOn == component._isOn) return;
@@ -170,7 +170,7 @@ void WorldData::RunDestructions() {
 void WorldData::DestroyComponents(const std::vector<Component*>& components) {
     const auto switchOff = [&](Component& component) {
         component._enabled = false;
-        UpdateOn(component);
+        UpdateEnabled(component);
     };
     for (Component* component : components) {
         if (component->IsLive()) switchOff(*component);
@@ -246,10 +246,10 @@ void WorldData::MarkForDestruction(SceneObject& object) {
     markedObjects.push_back(&object);
 }
 
-void WorldData::Spare(SceneObject& object) {
+void WorldData::Unmark(SceneObject& object) {
     if (!object._isMarked || std::ranges::count(markedObjects, &object) > 0) return;
     object._isMarked = false;
-    for (Transform* child : object._transform->_children) Spare(*child->_object);
+    for (Transform* child : object._transform->_children) Unmark(*child->_object);
 }
 
 void WorldData::MarkForDestruction(Component& component) {

@@ -45,13 +45,13 @@ struct WorldData {
     /// Runs the creation hook if it is due. If that throws, disables the component and rethrows.
     static void CreateComponent(Component& component);
     /// Calls the enable or disable hook if the component's state requires it.
-    void UpdateOn(Component& component);
+    void UpdateEnabled(Component& component);
     void RunStartHooks();
 
     void MarkForDestruction(SceneObject& object);
     void MarkForDestruction(Component& component);
     /// Unmarks an object that has left a parent marked for destruction, unless it was destroyed itself.
-    void Spare(SceneObject& object);
+    void Unmark(SceneObject& object);
     void RunDestructions();
     void DestroyTree(SceneObject& root);
     void DestroyComponents(const std::vector<Component*>& components);

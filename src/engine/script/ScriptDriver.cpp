@@ -26,9 +26,9 @@ namespace {
 
 /// How long a step waits for what it needs, in seconds. That may depend on other players, and the machine may
 /// be busy.
-constexpr float Patience = 90;
+constexpr float StepTimeout = 90;
 /// Another program may have to play a whole match first.
-constexpr float FilePatience = 300;
+constexpr float FileTimeout = 300;
 
 // --- What is shown ---
 
@@ -42,7 +42,7 @@ bool IsVisible(const ShownGraphic& shown) {
 class ShownObjects {
   public:
     ShownObjects() {
-        for (const ShownGraphic& shown : World::Current().System<CanvasSystem>().Shown()) {
+        for (const ShownGraphic& shown : World::Current().System<CanvasSystem>().ShownGraphics()) {
             if (!IsVisible(shown)) continue;
             Add(shown.graphic->GetTransform());
         }
@@ -172,7 +172,7 @@ const RectTransform* TouchedPart(const Ref<Transform>& transform) {
 }
 
 /// Returns why a finger at the centre of the object would not reach it. Empty if it would.
-std::string WhatHinders(const Ref<Transform>& transform, bool isDrag) {
+std::string WhyUnreachable(const Ref<Transform>& transform, bool isDrag) {
     if (!transform->AsRectangle()) return "it is not on a canvas";
     const RectTransform* const rectangle = TouchedPart(transform);
     if (!rectangle) return "it is switched off";
@@ -195,7 +195,7 @@ std::string WhatHinders(const Ref<Transform>& transform, bool isDrag) {
     const bool isPart = isDrag && hit->GetTransform()->IsChildOf(listener->GetTransform());
     if (covering != listener && !isPart) return "it is covered by " + hit->Name();
     const Ref<ScrollArea> list = hit->FindInAncestors<ScrollArea>();
-    return list && list->IsRunning() && !isDrag ? "its list is moving" : "";
+    return list && list->IsScrollingFast() && !isDrag ? "its list is moving" : "";
 }
 
 // --- Words ---
@@ -307,7 +307,7 @@ struct ScriptDriver::Steps {
     static void Wait(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
         const std::string seconds = words.Next();
-        const float limit = seconds.empty() ? Patience : Words(seconds).Number<float>();
+        const float limit = seconds.empty() ? StepTimeout : Words(seconds).Number<float>();
         if (!driver.RunUntil(limit, [&] { return bool(FindShown(name)); })) {
             throw ScriptError(Format("it is not shown after {0} s", limit));
         }
@@ -315,7 +315,7 @@ struct ScriptDriver::Steps {
     static void Tap(ScriptDriver& driver, Words& words) {
         // Of two dialogs, use the one that is on top.
         const Ref<Transform> target = FindShown(
-            words.Next(), [](const Ref<Transform>& shown) { return WhatHinders(shown, false).empty(); });
+            words.Next(), [](const Ref<Transform>& shown) { return WhyUnreachable(shown, false).empty(); });
         if (!target) return;
         const Finger finger{++driver._lastFinger, TouchedPart(target)->ScreenRect().Center()};
         Input::FeedTouch(finger.id, TouchPhase::Began, finger.position);
@@ -325,7 +325,7 @@ struct ScriptDriver::Steps {
     }
     static void AwaitEnd(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
-        if (!driver.RunUntil(Patience, [&] { return !FindShown(name); })) throw ScriptError("it remains");
+        if (!driver.RunUntil(StepTimeout, [&] { return !FindShown(name); })) throw ScriptError("it remains");
     }
     static void Type(ScriptDriver& driver, Words& words) {
         driver.Press(words.Next());
@@ -337,7 +337,7 @@ struct ScriptDriver::Steps {
         driver.RunFrames(1);
     }
     static void Click(ScriptDriver& driver, Words& words) {
-        const Vector2 place = driver.FindPlace(words.Next(), false, true);
+        const Vector2 place = driver.AwaitTouchPoint(words.Next(), false, true);
         Input::FeedMouse(place, place - Input::MousePosition());
         for (const bool isDown : {true, false}) {
             Input::Feed(MouseButton::Left, isDown);
@@ -348,21 +348,21 @@ struct ScriptDriver::Steps {
     static void Drag(ScriptDriver& driver, Words& words) {
         constexpr int frames = 10;
         const std::string name = words.Next();
-        const Vector2 way = words.Point();
+        const Vector2 movement = words.Point();
         const bool isHeld = driver._fingers.contains(name);
         if (!isHeld) driver.Hold(name, true);
         Finger& finger = driver._fingers.at(name);
         const Vector2 start = finger.position;
         for (int i = 1; i <= frames; i++) {
-            finger.position = start + way * (float(i) / frames);
+            finger.position = start + movement * (float(i) / frames);
             Input::FeedTouch(finger.id, TouchPhase::Moved, finger.position);
             driver.RunFrames(1);
         }
         if (!isHeld) driver.Release(name);
     }
     static void MoveMouse(ScriptDriver& driver, Words& words) {
-        const Vector2 way = words.Point();
-        Input::FeedMouse(Input::MousePosition() + way, way);
+        const Vector2 movement = words.Point();
+        Input::FeedMouse(Input::MousePosition() + movement, movement);
         driver.RunFrames(1);
     }
     static void PressKey(ScriptDriver& driver, Words& words) {
@@ -385,7 +385,7 @@ struct ScriptDriver::Steps {
     static void Read(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
         std::optional<std::string> text;
-        driver.RunUntil(Patience, [&] { return (text = TextOf(name)).has_value(); });
+        driver.RunUntil(StepTimeout, [&] { return (text = TextOf(name)).has_value(); });
         if (!text) throw ScriptError("no text of that name is shown");
         driver._output << *text << std::endl;
     }
@@ -396,7 +396,7 @@ struct ScriptDriver::Steps {
             const auto text = TextOf(name);
             return text && Fits(*text, expected);
         };
-        if (!driver.RunUntil(Patience, fits)) {
+        if (!driver.RunUntil(StepTimeout, fits)) {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
     }
@@ -408,7 +408,7 @@ struct ScriptDriver::Steps {
             std::ifstream text(file);  // it may not exist yet
             return std::count(std::istreambuf_iterator<char>(text), {}, '\n') >= lines;
         };
-        if (!driver.RunUntil(FilePatience, isWritten)) throw ScriptError("the lines have not been written");
+        if (!driver.RunUntil(FileTimeout, isWritten)) throw ScriptError("the lines have not been written");
     }
     static void Hear(ScriptDriver& driver, Words& words) {
         driver._ears.ListenFor(words.Next());
@@ -424,7 +424,7 @@ struct ScriptDriver::Steps {
             return std::ranges::any_of(AudioSystem::Current().Records(),
                                        [&](const auto& record) { return HasBegun(record, name); });
         };
-        if (!driver.RunUntil(Patience, isHeard)) throw ScriptError("it was not heard");
+        if (!driver.RunUntil(StepTimeout, isHeard)) throw ScriptError("it was not heard");
     }
     static void PrintSounds(ScriptDriver& driver, Words& words) {
         const std::string wanted = words.Next();
@@ -488,22 +488,22 @@ bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& conditio
     return true;
 }
 
-Vector2 ScriptDriver::FindPlace(const std::string& name, bool isDrag, bool withMouse) {
+Vector2 ScriptDriver::AwaitTouchPoint(const std::string& name, bool isDrag, bool withMouse) {
     Ref<Transform> target;
-    std::string hindrance = "it is not shown";
-    RunUntil(Patience, [&] {
+    std::string problem = "it is not shown";
+    RunUntil(StepTimeout, [&] {
         target = FindShown(name);
-        if (target) hindrance = WhatHinders(target, isDrag);
-        if (withMouse && Input::IsMouseCaptured()) hindrance = "there is no pointer while looking around";
-        return target && hindrance.empty();
+        if (target) problem = WhyUnreachable(target, isDrag);
+        if (withMouse && Input::IsMouseCaptured()) problem = "there is no pointer while looking around";
+        return target && problem.empty();
     });
-    if (!target || !hindrance.empty()) throw ScriptError(hindrance);
+    if (!target || !problem.empty()) throw ScriptError(problem);
     return TouchedPart(target)->ScreenRect().Center();
 }
 
 void ScriptDriver::Hold(const std::string& name, bool isDrag) {
     if (_fingers.contains(name)) throw ScriptError("a finger is already holding it");
-    const Vector2 place = FindPlace(name, isDrag, false);
+    const Vector2 place = AwaitTouchPoint(name, isDrag, false);
     const Finger finger{++_lastFinger, place};
     _fingers.emplace(name, finger);
     Input::FeedTouch(finger.id, TouchPhase::Began, finger.position);

@@ -91,7 +91,7 @@ class ScriptDriver {
     bool RunUntil(float seconds, const std::function<bool()>& condition);
 
     /// Waits until a finger can touch the object, or the mouse can press it. Returns the position.
-    Vector2 FindPlace(const std::string& name, bool isDrag, bool withMouse);
+    Vector2 AwaitTouchPoint(const std::string& name, bool isDrag, bool withMouse);
     /// Puts a finger on the object.
     void Hold(const std::string& name, bool isDrag = false);
     void Release(const std::string& name);

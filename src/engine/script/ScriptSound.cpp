@@ -37,7 +37,7 @@ float SampleAt(const AudioClip& clip, int sample, int frequency) {
 
 SpokenFile::SpokenFile(const std::string& file) : _clip(ReadSound(file)) {}
 
-size_t SpokenFile::Take(std::span<float> samples, int frequency) {
+size_t SpokenFile::Read(std::span<float> samples, int frequency) {
     if (_start < 0) _start = Clock::Time();
     const int due = int((Clock::Time() - _start) * float(frequency)) - _taken;
     const size_t count = std::min(samples.size(), size_t(std::max(due, 0)));

@@ -11,7 +11,7 @@ namespace Engine {
 class SpokenFile : public Microphone::Input {
   public:
     explicit SpokenFile(const std::string& file);
-    size_t Take(std::span<float> samples, int frequency) override;
+    size_t Read(std::span<float> samples, int frequency) override;
 
   private:
     std::shared_ptr<AudioClip> _clip;

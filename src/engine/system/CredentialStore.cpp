@@ -74,7 +74,7 @@ class SecretService : public DesktopPasswords {
 /// Makes a call to the desktop. Returns nullopt if the desktop does not answer in time or still owes the
 /// answer to an earlier call of the same method: it may be waiting for its user while the game goes on.
 template <class Call>
-auto InTime(Call call) -> std::optional<std::invoke_result_t<Call>> {
+auto CallWithTimeout(Call call) -> std::optional<std::invoke_result_t<Call>> {
     static std::atomic<bool> isAsking = false;
     if (isAsking.exchange(true)) return std::nullopt;
     std::packaged_task<std::invoke_result_t<Call>()> task([call = std::move(call)] {
@@ -84,7 +84,7 @@ auto InTime(Call call) -> std::optional<std::invoke_result_t<Call>> {
     });
     auto answer = task.get_future();
     std::thread(std::move(task)).detach();
-    if (answer.wait_for(CredentialStore::Patience) != std::future_status::ready) return std::nullopt;
+    if (answer.wait_for(CredentialStore::DesktopTimeout) != std::future_status::ready) return std::nullopt;
     return answer.get();
 }
 
@@ -120,7 +120,7 @@ class SealedFile {
         if (key.size() != crypto_secretbox_KEYBYTES) {
             key.resize(crypto_secretbox_KEYBYTES);
             crypto_secretbox_keygen(key.data());
-            WriteFile(_keyFile, key, FileReaders::OwnerOnly);
+            WriteFile(_keyFile, key, FileAccess::OwnerOnly);
         }
         const std::string text = Json(entries).Write();
         Bytes sealed(crypto_secretbox_NONCEBYTES + crypto_secretbox_MACBYTES + text.size());
@@ -128,7 +128,7 @@ class SealedFile {
         crypto_secretbox_easy(sealed.data() + crypto_secretbox_NONCEBYTES,
                               reinterpret_cast<const unsigned char*>(text.data()), text.size(), sealed.data(),
                               key.data());
-        WriteFile(_file, sealed, FileReaders::OwnerOnly);
+        WriteFile(_file, sealed, FileAccess::OwnerOnly);
     }
 
   private:
@@ -151,18 +151,19 @@ std::optional<std::string> CredentialStore::Read(const std::string& name) const 
     const JsonMap entries = SealedFile(_folder).Read();
     if (entries.Contains(name)) return entries.At(name).AsText();
     if (!_desktop) return std::nullopt;
-    return InTime([=, *this] { return _desktop->Read(_folder, name); }).value_or(std::nullopt);
+    return CallWithTimeout([=, *this] { return _desktop->Read(_folder, name); }).value_or(std::nullopt);
 }
 
 bool CredentialStore::Has(const std::string& name) const {
     if (SealedFile(_folder).Read().Contains(name)) return true;
-    return _desktop && InTime([=, *this] { return _desktop->Has(_folder, name); }).value_or(false);
+    return _desktop && CallWithTimeout([=, *this] { return _desktop->Has(_folder, name); }).value_or(false);
 }
 
 void CredentialStore::Write(const std::string& name, const std::string& text) const {
     const SealedFile file(_folder);
     JsonMap entries = file.Read();
-    if (_desktop && InTime([=, *this] { return _desktop->Write(_folder, name, text); }).value_or(false)) {
+    if (_desktop &&
+        CallWithTimeout([=, *this] { return _desktop->Write(_folder, name, text); }).value_or(false)) {
         if (entries.Remove(name)) file.Write(entries);
         return;
     }

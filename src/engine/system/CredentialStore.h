@@ -48,7 +48,7 @@ class CredentialStore {
     static void SetDesktop(std::shared_ptr<DesktopPasswords> desktop);
 
     /// The longest time that the game waits for the desktop.
-    static inline std::chrono::milliseconds Patience{3000};
+    static inline std::chrono::milliseconds DesktopTimeout{3000};
 
   private:
     std::filesystem::path _folder;

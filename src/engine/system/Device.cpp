@@ -13,7 +13,7 @@ Device& Device::Current() {
     return device;
 }
 
-void Device::Recognise() {
+void Device::DetectMemoryAndId() {
     memory = int((int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE)) >> 20);
 
     const std::filesystem::path file = dataFolder / "device";

@@ -25,8 +25,8 @@ struct Screen {
     int targetFrameRate = 999;
 
     /// The time without a touch after which the display turns off.
-    enum class Sleep { AsTheSystemSays = -2, Never = -1 };
-    Sleep sleep = Sleep::AsTheSystemSays;
+    enum class Sleep { SystemDefault = -2, Never = -1 };
+    Sleep sleep = Sleep::SystemDefault;
 
     void SetResolution(int newWidth, int newHeight) {
         width = newWidth;
@@ -56,7 +56,7 @@ struct Device {
     static Device& Current();
 
     /// Determines memory and id. The id is created in the first run and stored in the data folder.
-    void Recognise();
+    void DetectMemoryAndId();
 };
 
 }  // namespace Engine

@@ -12,24 +12,24 @@ namespace {
 template <class Buffer>
 struct Target {
     Buffer buffer;
-    std::size_t mostBytes;
+    std::size_t maxBytes;
 
     static std::size_t Append(const char* data, std::size_t, std::size_t size, void* to) {
         auto& target = *static_cast<Target*>(to);
-        if (size > target.mostBytes - target.buffer.size()) return 0;  // aborts the transfer
+        if (size > target.maxBytes - target.buffer.size()) return 0;  // aborts the transfer
         target.buffer.insert(target.buffer.end(), data, data + size);
         return size;
     }
 };
 
 template <class Buffer>
-Buffer Download(const std::string& address, std::size_t mostBytes) {
+Buffer Download(const std::string& address, std::size_t maxBytes) {
     static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
     const std::unique_ptr<CURL, void (*)(CURL*)> transfer(prepared == CURLE_OK ? curl_easy_init() : nullptr,
                                                           curl_easy_cleanup);
     if (!transfer) throw DownloadError("downloads do not work on this machine");
     const RealTimeWork work;
-    Target<Buffer> target{{}, mostBytes};
+    Target<Buffer> target{{}, maxBytes};
     char reason[CURL_ERROR_SIZE] = "";
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(transfer.get(), option, value); };
     set(CURLOPT_URL, address.c_str());
@@ -58,11 +58,11 @@ Buffer Download(const std::string& address, std::size_t mostBytes) {
 
 }  // namespace
 
-Bytes DownloadData(const std::string& address, std::size_t mostBytes) {
-    return Download<Bytes>(address, mostBytes);
+Bytes DownloadData(const std::string& address, std::size_t maxBytes) {
+    return Download<Bytes>(address, maxBytes);
 }
-std::string DownloadText(const std::string& address, std::size_t mostBytes) {
-    return Download<std::string>(address, mostBytes);
+std::string DownloadText(const std::string& address, std::size_t maxBytes) {
+    return Download<std::string>(address, maxBytes);
 }
 
 }  // namespace Engine

@@ -106,7 +106,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
             if (!code && self->state == State::Opening) self->Fail("no answer in time");
         });
         _stream.Open(_address.host, _address.port, _address.path, [self = shared_from_this()](Code code) {
-            if (code) self->_distrust = self->_stream.WhyDistrusted();
+            if (code) self->_certificateProblem = self->_stream.GetCertificateProblem();
             if (!self->HasFailed(code)) self->OnOpened();
         });
     }
@@ -120,13 +120,13 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         if (_outgoing.size() == 1) WriteNext();
     }
 
-    void Receive(size_t mostBytes, TaskSource<Received> source) {
+    void Receive(size_t maxBytes, TaskSource<Received> source) {
         if (_receiver) {
             source.TrySetError(InvalidOperationError("another receive is still waiting").ToPointer());
             return;
         }
         _receiver = std::move(source);
-        _mostBytes = std::max<size_t>(mostBytes, 1);
+        _maxBytes = std::max<size_t>(maxBytes, 1);
         Deliver();
         ReadOn();
     }
@@ -171,12 +171,12 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     };
 
     std::exception_ptr MakeError(const std::string& message) const {
-        switch (_distrust) {
-            case WebSocketStream::Distrust::Date:
+        switch (_certificateProblem) {
+            case WebSocketStream::CertificateProblem::Date:
                 return CertificateDateError(message).ToPointer();
-            case WebSocketStream::Distrust::Identity:
+            case WebSocketStream::CertificateProblem::Identity:
                 return CertificateError(message).ToPointer();
-            case WebSocketStream::Distrust::None:
+            case WebSocketStream::CertificateProblem::None:
                 break;
         }
         return WebSocketError(message).ToPointer();
@@ -220,7 +220,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         if (_isReading || _unread >= MostUnread || state != State::Open) return;
         _isReading = true;
         _stream.Read([self = shared_from_this()](Code code, const std::string& text, bool endsFrame) {
-            if (WebSocketStream::IsGoodbye(code)) {
+            if (WebSocketStream::IsClosedByPeer(code)) {
                 self->OnClosed();
             } else if (!self->HasFailed(code)) {
                 self->OnRead(text, endsFrame);
@@ -252,11 +252,11 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     /// Gives the receiver the data that is available.
     void Deliver() {
         if (!_receiver) return;
-        if (!_frames.empty() && (_frames.front().isWhole || _frames.front().text.size() >= _mostBytes)) {
+        if (!_frames.empty() && (_frames.front().isWhole || _frames.front().text.size() >= _maxBytes)) {
             Frame& frame = _frames.front();
             Received piece;
-            piece.endsFrame = frame.isWhole && frame.text.size() <= _mostBytes;
-            piece.text = frame.text.substr(0, _mostBytes);
+            piece.endsFrame = frame.isWhole && frame.text.size() <= _maxBytes;
+            piece.text = frame.text.substr(0, _maxBytes);
             _unread -= piece.text.size();
             frame.text.erase(0, piece.text.size());
             if (piece.endsFrame) _frames.pop_front();
@@ -281,9 +281,9 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     size_t _unread = 0;
     bool _isReading = false;
     std::optional<TaskSource<Received>> _receiver;
-    size_t _mostBytes = 0;
+    size_t _maxBytes = 0;
     bool _hasEnded = false;  // either side has closed the websocket
-    WebSocketStream::Distrust _distrust = {};
+    WebSocketStream::CertificateProblem _certificateProblem = {};
     std::string _error;
     std::optional<RealTimeWork> _work{std::in_place};
 };
@@ -323,10 +323,10 @@ Task<> WebSocketClient::SendAsync(std::string text) {
     return source.GetTask();
 }
 
-Task<WebSocketClient::Received> WebSocketClient::ReceiveAsync(std::size_t mostBytes) {
+Task<WebSocketClient::Received> WebSocketClient::ReceiveAsync(std::size_t maxBytes) {
     if (!_connection) return NotOpen<Received>();
     const TaskSource<Received> source;
-    _connection->Post([=](Connection& connection) { connection.Receive(mostBytes, source); });
+    _connection->Post([=](Connection& connection) { connection.Receive(maxBytes, source); });
     return source.GetTask();
 }
 

@@ -63,8 +63,8 @@ class WebSocketClient {
         bool endsFrame = false;
         bool isClose = false;  // either side has closed; nothing follows
     };
-    /// Receives the next frame, or its next piece if it is longer than `mostBytes`. One call at a time.
-    Task<Received> ReceiveAsync(std::size_t mostBytes = 128'000);
+    /// Receives the next frame, or its next piece if it is longer than `maxBytes`. One call at a time.
+    Task<Received> ReceiveAsync(std::size_t maxBytes = 128'000);
 
     /// Sends everything that is pending, then closes the connection, which takes at most 5 s.
     Task<> CloseAsync(int status = 1000, std::string description = {});

@@ -205,14 +205,14 @@ void WebSocketStream::Adopt(int handle) {
     _data->GetWire().plain.socket().assign(address.ss_family == AF_INET6 ? tcp::v6() : tcp::v4(), handle);
 }
 
-void WebSocketStream::ReadRequest(std::chrono::milliseconds limit, size_t mostBytes,
+void WebSocketStream::ReadRequest(std::chrono::milliseconds limit, size_t maxBytes,
                                   std::function<void(std::error_code, const Request&)> done) {
     _data->GetWire().plain.expires_after(limit);
     _data->Secure(asio::ssl::stream_base::server, [=, this](Code code) {
         if (code) return done(code, {});
         _data->parser.emplace();
-        _data->parser->header_limit(std::uint32_t(mostBytes));
-        _data->parser->body_limit(mostBytes);
+        _data->parser->header_limit(std::uint32_t(maxBytes));
+        _data->parser->body_limit(maxBytes);
         http::async_read(_data->GetWire(), _data->buffer, *_data->parser, [=, this](Code failure, size_t) {
             if (failure) return done(failure, {});
             auto& request = _data->request = _data->parser->release();
@@ -229,16 +229,16 @@ std::optional<std::time_t> WebSocketStream::HostTime() const {
     return ReadDate(std::string(_data->handshake[http::field::date]));
 }
 
-WebSocketStream::Distrust WebSocketStream::WhyDistrusted() const {
-    if (!_data->GetWire().tls) return Distrust::None;
+WebSocketStream::CertificateProblem WebSocketStream::GetCertificateProblem() const {
+    if (!_data->GetWire().tls) return CertificateProblem::None;
     switch (SSL_get_verify_result(_data->GetWire().tls->native_handle())) {
         case X509_V_OK:
-            return Distrust::None;
+            return CertificateProblem::None;
         case X509_V_ERR_CERT_NOT_YET_VALID:
         case X509_V_ERR_CERT_HAS_EXPIRED:
-            return Distrust::Date;
+            return CertificateProblem::Date;
         default:
-            return Distrust::Identity;
+            return CertificateProblem::Identity;
     }
 }
 
@@ -293,7 +293,7 @@ void WebSocketStream::Drop() {
     _data->GetWire().plain.socket().close(ignored);
 }
 
-bool WebSocketStream::IsGoodbye(std::error_code code) {
+bool WebSocketStream::IsClosedByPeer(std::error_code code) {
     return code == std::error_code(Code(websocket::error::closed));
 }
 bool WebSocketStream::IsTimeout(std::error_code code) {

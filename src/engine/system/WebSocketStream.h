@@ -46,8 +46,8 @@ class WebSocketStream {
     std::optional<std::time_t> HostTime() const;
     /// Why the host's certificate was rejected, if opening an encrypted connection has failed because of
     /// that: it is not valid at this device's time, or it is for a different host or not trusted.
-    enum class Distrust { None, Date, Identity };
-    Distrust WhyDistrusted() const;
+    enum class CertificateProblem { None, Date, Identity };
+    CertificateProblem GetCertificateProblem() const;
 
     // --- Opening it as a server ---
 
@@ -60,8 +60,8 @@ class WebSocketStream {
         std::string host;  // the name and port by which the client has reached this server
     };
     /// Performs the TLS handshake if the connection is encrypted, and reads the client's request. All of it
-    /// together may take as long as the limit; requests whose header or body exceeds `mostBytes` fail.
-    void ReadRequest(std::chrono::milliseconds limit, size_t mostBytes,
+    /// together may take as long as the limit; requests whose header or body exceeds `maxBytes` fail.
+    void ReadRequest(std::chrono::milliseconds limit, size_t maxBytes,
                      std::function<void(std::error_code, const Request&)> done);
     /// Accepts the requested websocket.
     void Accept(Done done);
@@ -84,7 +84,7 @@ class WebSocketStream {
     void Drop();
 
     /// Whether the other side has closed the websocket.
-    static bool IsGoodbye(std::error_code code);
+    static bool IsClosedByPeer(std::error_code code);
     static bool IsTimeout(std::error_code code);
 
   private:

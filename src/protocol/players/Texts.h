@@ -68,13 +68,13 @@ inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1 -> error
 // item: id of its kind, count -> error if it was refused: the number of the notice that says why
 inline constexpr char BuyItem[] = "buyItem";
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
-inline constexpr char CraftItems[] = "craftItems";  // list of CraftedItems -> the same
+inline constexpr char CraftItems[] = "craftItems";  // list of SkinsPerCraft -> the same
 inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, see BuyItem
 
 }  // namespace Request
 
 /// How many skins of one rarity are crafted into one of the next.
-inline constexpr int CraftedItems = 10;
+inline constexpr int SkinsPerCraft = 10;
 /// The price of an exchange in gold. The service decides how many coins it gives.
 inline constexpr int GoldForCoins = 10;
 

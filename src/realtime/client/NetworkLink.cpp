@@ -116,10 +116,10 @@ class NetworkLink : public Link {
             std::lock_guard lock(_mutex);
             orders.swap(_orders);
         }
-        for (Order& order : orders) Carry(order);
+        for (Order& order : orders) Execute(order);
     }
 
-    void Carry(Order& order) {
+    void Execute(Order& order) {
         switch (order.kind) {
             case Order::Kind::Open:
                 return Connect(order);
@@ -153,7 +153,7 @@ class NetworkLink : public Link {
             // addresses answers from 127.0.0.1.
             const bool isOwnName = address.host == inet_addr("127.0.1.1");
             if (isOwnName && !Engine::IsThisMachine(order.address)) address.host = inet_addr("127.0.0.1");
-            _host.Face(address);
+            _host.ReceiveOnlyFrom(address);
             _packer.Reset();
             _peer = enet_host_connect(_host.Get(), &address, 2, Wire::PacksStreams);
         }

@@ -40,7 +40,7 @@ void StreamPacker::Unpack(Engine::ByteView message, std::uint64_t now,
             }
         } else if (id == StreamSamples::Id) {
             const auto news = ReadMessage<StreamSamples>(reader);
-            if (news.isAll) _samples.Clear();
+            if (news.replacesAll) _samples.Clear();
             for (const StreamSamples::Sample& sample : news.samples) {
                 Engine::Bytes values;
                 if (Read(sample.view, sample.sample, sample.values, values))

@@ -187,7 +187,7 @@ void Views::WriteStreams(int rate, Link& link) {
             writer(MessageId::Stream, StreamHeader{0, id, ++view->_lastStream, view->_group});
             writer.WriteList(values);
             if (writer.Size() > MaxStreamSize) throw Engine::ArgumentError("the item is too long to be sent");
-            link.Send(writer.Take(), Channel::Loose);
+            link.Send(writer.Take(), Channel::Unreliable);
         });
     }
 }

@@ -118,10 +118,9 @@ struct EnterRandomRoom {
     std::uint8_t maxPlayers = 0;
     std::string lobby{}, filter{};
     Texts expectedUsers{};
-    Engine::Bytes otherwise{};  // an EnterRoom to use if no room matches; may be empty
+    Engine::Bytes fallback{};  // an EnterRoom to use if no room matches; may be empty
     static void Exchange(auto& codec, auto& m) {
-        codec(m.nickName, m.expectedProperties, m.maxPlayers, m.lobby, m.filter, m.expectedUsers,
-              m.otherwise);
+        codec(m.nickName, m.expectedProperties, m.maxPlayers, m.lobby, m.filter, m.expectedUsers, m.fallback);
     }
 };
 
@@ -274,7 +273,7 @@ struct Instantiation {
         codec(m.view, m.name, m.position, m.rotation, m.group, m.data);
     }
     /// Whether position and rotation consist of finite numbers.
-    bool HasPlace() const {
+    bool HasFinitePose() const {
         const auto& [x, y, z] = position;
         const auto& [qx, qy, qz, qw] = rotation;
         return std::ranges::all_of(std::array{x, y, z, qx, qy, qz, qw},

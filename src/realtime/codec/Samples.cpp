@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "realtime/codec/Likeness.h"
+#include "realtime/codec/DeltaPacking.h"
 
 namespace Realtime {
 
@@ -27,7 +27,7 @@ Samples::Item Samples::Pack(std::int32_t view, Engine::ByteView values, std::uin
     const OfView& samples = found->second;
     const Sample& sample = samples[now - samples[1].knownAt >= TravelTime ? 1 : 0];
     if (sample.number == 0) return plain;
-    Engine::Bytes packed = PackLike(sample.values, values);
+    Engine::Bytes packed = PackDelta(sample.values, values);
     if (packed.size() >= values.size()) return plain;
     return {sample.number, std::move(packed)};
 }
@@ -42,7 +42,7 @@ bool Samples::Unpack(std::int32_t view, std::uint8_t sample, Engine::ByteView pa
     if (found == _views.end()) return false;
     const auto known = std::ranges::find(found->second, sample, &Sample::number);
     if (known == found->second.end()) return false;
-    values = UnpackLike(known->values, packed, MaxSampleSize);
+    values = UnpackDelta(known->values, packed, MaxSampleSize);
     return true;
 }
 

@@ -11,7 +11,7 @@ namespace Realtime {
 inline constexpr size_t MaxSampleSize = 1 << 10;
 
 /// What all players of a room know about its streams. Most items resemble one from a second ago, so only the
-/// differences are sent, see Likeness.h.
+/// differences are sent, see DeltaPacking.h.
 ///
 /// The server chooses the samples and sends them in order, so that everybody has the same ones. Two are kept
 /// for each view: while a new one is on its way, the view's owner still packs with the previous one.

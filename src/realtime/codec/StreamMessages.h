@@ -56,9 +56,9 @@ struct StreamSamples {
         Engine::Bytes values{};
         static void Exchange(auto& codec, auto& m) { codec(m.view, m.number, m.sample, m.values); }
     };
-    bool isAll = false;  // replaces all others: after entering a room, and from time to time
+    bool replacesAll = false;  // replaces all others: after entering a room, and from time to time
     std::vector<Sample> samples{};
-    static void Exchange(auto& codec, auto& m) { codec(m.isAll, m.samples); }
+    static void Exchange(auto& codec, auto& m) { codec(m.replacesAll, m.samples); }
 };
 
 }  // namespace Realtime::Wire

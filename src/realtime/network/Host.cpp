@@ -96,7 +96,7 @@ void Host::Wake() {
     (void)!write(_wakeUp, &one, sizeof(one));
 }
 
-void Host::Face(const ENetAddress& server) {
+void Host::ReceiveOnlyFrom(const ENetAddress& server) {
     sockaddr_in address{};
     address.sin_family = AF_UNSPEC;  // disconnect first: the last server may have had another route
     connect(_host->socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address));
@@ -138,7 +138,7 @@ bool Host::HasMore() const {
 void Host::SetUp(ENetPeer& peer) {
     enet_peer_timeout(&peer, 0, SilenceLimit, SilenceLimit);
     enet_peer_ping_interval(&peer, KeepAliveInterval);
-    // ENet would drop more and more loose messages if their travel time varied, as it does on phones.
+    // ENet would drop more and more unreliable messages if their travel time varied, as it does on phones.
     peer.packetThrottleDeceleration = 0;
 }
 
@@ -180,8 +180,8 @@ size_t Host::Backlog(ENetPeer& peer) {
 }
 
 ENetPacket* Host::MakePacket(Engine::ByteView message, Channel channel) {
-    // A loose message that fits into one datagram may overtake others. Longer ones are sent in pieces, and
-    // are lost as a whole.
+    // An unreliable message that fits into one datagram may overtake others. Longer ones are sent in pieces,
+    // and are lost as a whole.
     constexpr size_t maxDatagram = 1200;
     const enet_uint32 flags = channel == Channel::Ordered     ? ENET_PACKET_FLAG_RELIABLE
                               : message.size() <= maxDatagram ? ENET_PACKET_FLAG_UNSEQUENCED

@@ -27,7 +27,7 @@ class Host {
     void Wake();
 
     /// For a client: from now on it only hears this server, including reports that nobody listens there.
-    void Face(const ENetAddress& server);
+    void ReceiveOnlyFrom(const ENetAddress& server);
 
     /// Takes the next event. Returns false if there is none for now; keep calling it until then.
     bool Next(ENetEvent& event);

@@ -16,17 +16,17 @@ constexpr size_t MaxHiddenFor = 200;
 /// A player who leaves earlier than this was only a brief visitor.
 constexpr Milliseconds TrialTime = 20'000;
 /// How long searches lead to a room whose match has not begun: its players may be loading it.
-constexpr Milliseconds Attraction = 10'000;
+constexpr Milliseconds LoadingGracePeriod = 10'000;
 
 /// Whether the player is disconnected and has hardly been here.
 bool WasBrief(const Member& member) {
-    return !member.connection && member.Stay(member.awaySince) < TrialTime;
+    return !member.connection && member.TimeInRoom(member.awaySince) < TrialTime;
 }
 
 }  // namespace
 
 Admissions::Admissions(const EnterRoom& creation, const Members& members, const EncodedTable& properties,
-                       const RoomPast& past)
+                       const RoomHistory& history)
     : _maxPlayers(creation.maxPlayers),
       _lobby(creation.lobby),
       _lobbyKeys(creation.lobbyKeys),
@@ -35,7 +35,7 @@ Admissions::Admissions(const EnterRoom& creation, const Members& members, const 
       _isVisible(creation.visible),
       _members(members),
       _properties(properties),
-      _past(past) {}
+      _history(history) {}
 
 // --- Places ---
 
@@ -68,8 +68,9 @@ bool Admissions::HasPlacesFor(const std::string& userId, const Texts& expectedUs
     return MissingPlaces(userId, expectedUsers) <= LoosePlaces(expectedUsers, now).size();
 }
 
-std::optional<std::int32_t> Admissions::WhoMustGoFor(const std::string& userId, const Texts& expectedUsers,
-                                                     Milliseconds now) const {
+std::optional<std::int32_t> Admissions::FindPlayerToRemove(const std::string& userId,
+                                                           const Texts& expectedUsers,
+                                                           Milliseconds now) const {
     const std::vector<std::int32_t> loose = LoosePlaces(expectedUsers, now);
     if (loose.empty() || MissingPlaces(userId, expectedUsers) == 0) return std::nullopt;
     return loose.front();
@@ -103,22 +104,22 @@ void Admissions::Expect(const Member& by, const Texts& users, bool isCreator, Mi
     for (const std::string& user : users) {
         if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;
         if (!isCreator && !mayKeepOne()) continue;
-        _expected.push_back({user, by.actorNumber, isCreator ? 0 : now + FriendsLimit});
+        _expected.push_back({user, by.actorNumber, isCreator ? 0 : now + ExpectedFriendsTimeout});
     }
 }
 
-bool Admissions::ExpectNoMore(const std::string& userId) {
+bool Admissions::StopExpecting(const std::string& userId) {
     return std::erase_if(_expected, [&](const Expected& e) { return e.userId == userId; }) > 0;
 }
 
-bool Admissions::ExpectNobody() {
+bool Admissions::ClearExpectedUsers() {
     return !std::exchange(_expected, {}).empty();
 }
 
 bool Admissions::ForgetVisitor(Member& visitor, Milliseconds now) {
     // Otherwise, players who send a lot and leave at once would start afresh with each visit.
     _newcomers.Drain(visitor.network, now, visitor.allowance.UsedAtFirst(now) * NewcomersAtOnce);
-    if (visitor.Stay(now) >= TrialTime) return false;
+    if (visitor.TimeInRoom(now) >= TrialTime) return false;
     return std::erase_if(_expected, [&](const Expected& e) { return e.by == visitor.actorNumber; }) > 0;
 }
 
@@ -134,13 +135,13 @@ bool Admissions::Suits(const EnterRandomRoom& request, const std::optional<Lobby
     return _isOpen && _isVisible && !IsHiddenFor(userId) && _lobby == request.lobby &&
            (request.maxPlayers == 0 || request.maxPlayers == _maxPlayers) &&
            std::ranges::any_of(_members, isActive) &&
-           (HasBegun() || now - _members.front()->enteredAt < Attraction) && !FindUser(userId) &&
+           (HasBegun() || now - _members.front()->enteredAt < LoadingGracePeriod) && !FindUser(userId) &&
            HasPlacesFor(userId, request.expectedUsers, now) &&
            _properties.Includes(request.expectedProperties) &&
            (!filter || filter->Matches([this](const char* key) { return Listed(key); }));
 }
 
-EnterRandomRoom Admissions::SearchForItsLike() const {
+EnterRandomRoom Admissions::MakeSimilarRoomRequest() const {
     EnterRandomRoom request;
     request.expectedProperties = Encode(Table());
     request.maxPlayers = _maxPlayers;
@@ -166,7 +167,7 @@ std::uint8_t Admissions::Progress() const {
 bool Admissions::HasBegun() const {
     const Value state = Listed(PropertyKeys::State);
     const bool isAhead = state.Is<std::uint8_t>() && state.As<std::uint8_t>() == 0;
-    return !isAhead && !_past.ViewsOf(0).empty();
+    return !isAhead && !_history.ViewsOf(0).empty();
 }
 
 void Admissions::HideFrom(const std::string& userId, Milliseconds now) {

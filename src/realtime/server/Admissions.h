@@ -6,7 +6,7 @@
 #include "realtime/LobbyFilter.h"
 #include "realtime/codec/Messages.h"
 #include "realtime/server/Member.h"
-#include "realtime/server/RoomPast.h"
+#include "realtime/server/RoomHistory.h"
 #include "realtime/sharing/Networks.h"
 
 namespace Realtime {
@@ -15,9 +15,9 @@ namespace Realtime {
 /// players follow each other.
 class Admissions {
   public:
-    /// Uses the room's players, properties and past, which must outlive this object.
+    /// Uses the room's players, properties and history, which must outlive this object.
     Admissions(const Wire::EnterRoom& creation, const Members& members, const EncodedTable& properties,
-               const RoomPast& past);
+               const RoomHistory& history);
     Admissions(const Admissions&) = delete;
 
     // --- Places ---
@@ -29,21 +29,21 @@ class Admissions {
     bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers, Milliseconds now) const;
     /// Returns the player whose place must be freed for that, or nullopt if there are enough places. Call it
     /// again after freeing one.
-    std::optional<std::int32_t> WhoMustGoFor(const std::string& userId, const Texts& expectedUsers,
-                                             Milliseconds now) const;
+    std::optional<std::int32_t> FindPlayerToRemove(const std::string& userId, const Texts& expectedUsers,
+                                                   Milliseconds now) const;
     /// Returns the players of a network who were disconnected soon after joining, before the given time, and
     /// whose places are not loose yet.
     std::vector<Member*> FindBriefVisitors(const std::string& network, Milliseconds before) const;
     /// Whether another player from that network may enter now. New players can send a lot at once, and each
-    /// is sent the room's past: players who keep coming back must not use up everybody else's time.
-    bool LetsInNow(const std::string& network, Milliseconds now) { return _newcomers.Take(network, now); }
+    /// is sent the room's history: players who keep coming back must not use up everybody else's time.
+    bool TryAdmit(const std::string& network, Milliseconds now) { return _newcomers.Take(network, now); }
 
     // --- Expected players, for whom places are kept. True means that there are fewer than before. ---
 
     Texts ExpectedNames() const;
     void Expect(const Member& by, const Texts& users, bool isCreator, Milliseconds now);
-    bool ExpectNoMore(const std::string& userId);
-    bool ExpectNobody();
+    bool StopExpecting(const std::string& userId);
+    bool ClearExpectedUsers();
     /// Called when a player leaves for good. After a short visit, the players whom they expected are no
     /// longer expected either.
     bool ForgetVisitor(Member& visitor, Milliseconds now);
@@ -57,7 +57,7 @@ class Admissions {
     /// Whether the room is open and visible and has a free place. Otherwise, no search leads here.
     bool CanBeFound(Milliseconds now) const { return _isOpen && _isVisible && HasPlacesFor({}, {}, now); }
     /// Returns a random join that looks for rooms of the same lobby and size.
-    Wire::EnterRandomRoom SearchForItsLike() const;
+    Wire::EnterRandomRoom MakeSimilarRoomRequest() const;
     /// Whether searches can query this property.
     bool IsListed(const char* key) const;
     /// The progress of the match; 0 before it begins.
@@ -104,12 +104,12 @@ class Admissions {
     std::map<std::string, Hiding> _hiddenFor;  // by user id
     std::vector<Expected> _expected;
     static constexpr int NewcomersAtOnce = 10;
-    Paces _newcomers{1, NewcomersAtOnce};
-    Paces _expectations{1.0 / 30, 10};  // places that new players reserve for others
+    NetworkRateLimits _newcomers{1, NewcomersAtOnce};
+    NetworkRateLimits _expectations{1.0 / 30, 10};  // places that new players reserve for others
 
     const Members& _members;
     const EncodedTable& _properties;
-    const RoomPast& _past;
+    const RoomHistory& _history;
 };
 
 }  // namespace Realtime

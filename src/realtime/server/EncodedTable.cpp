@@ -80,7 +80,7 @@ bool EncodedTable::Includes(Engine::ByteView table) const {
     return includes;
 }
 
-bool EncodedTable::Names(Engine::ByteView changes, const std::vector<Key>& keys) {
+bool EncodedTable::ContainsAny(Engine::ByteView changes, const std::vector<Key>& keys) {
     bool isNamed = false;
     ForEach(changes, [&](const Key& key, Engine::ByteView) {
         isNamed = isNamed || std::ranges::count(keys, key) > 0;
@@ -88,7 +88,7 @@ bool EncodedTable::Names(Engine::ByteView changes, const std::vector<Key>& keys)
     return isNamed;
 }
 
-bool EncodedTable::OnlyCount(Engine::ByteView changes, const Key& counter) {
+bool EncodedTable::OnlySetsInteger(Engine::ByteView changes, const Key& counter) {
     static const auto numberMark = std::uint8_t(Value(std::int32_t()).Get().index());
     bool isSo = true;
     ForEach(changes, [&](const Key& key, Engine::ByteView value) {

@@ -24,9 +24,9 @@ class EncodedTable {
     /// Whether this table has every entry of the other one, with the same value.
     bool Includes(Engine::ByteView table) const;
     /// Whether the changes contain one of these keys.
-    static bool Names(Engine::ByteView changes, const std::vector<Key>& keys);
+    static bool ContainsAny(Engine::ByteView changes, const std::vector<Key>& keys);
     /// Whether the changes do nothing but set this key to an integer.
-    static bool OnlyCount(Engine::ByteView changes, const Key& counter);
+    static bool OnlySetsInteger(Engine::ByteView changes, const Key& counter);
 
   private:
     Engine::OrderedMap<Key, Engine::Bytes> _values;

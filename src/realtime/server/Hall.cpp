@@ -4,7 +4,7 @@
 #include <random>
 
 #include "realtime/Names.h"
-#include "realtime/sharing/Complaint.h"
+#include "realtime/sharing/ViolationLog.h"
 
 namespace Realtime {
 
@@ -29,7 +29,7 @@ std::string MakeUserId() {
     return id;
 }
 
-bool IsCut(const std::string& nickName) {
+bool IsValidNickName(const std::string& nickName) {
     return CutNickName(nickName) == nickName;
 }
 
@@ -51,7 +51,7 @@ void CheckSearch(size_t size) {
 void Hall::Open(ConnectionId connection, const std::string& network, Milliseconds now, bool packsStreams) {
     Close(connection, now);  // the previous client with this id must have left its room
     _now = now;
-    if (!MakePlaceFor(network)) {
+    if (!EnsureClientSlot(network)) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
         return;
     }
@@ -59,26 +59,26 @@ void Hall::Open(ConnectionId connection, const std::string& network, Millisecond
     opened->second.packsStreams = packsStreams;
 }
 
-int Hall::WorthOf(ConnectionId connection) const {
+int Hall::PriorityOf(ConnectionId connection) const {
     const auto session = _sessions.find(connection);
     if (session == _sessions.end()) return -1;
     return session->second.room ? std::min(session->second.room->ActiveCount(), 2) : 0;
 }
 
-bool Hall::MakePlaceFor(const std::string& network) {
+bool Hall::EnsureClientSlot(const std::string& network) {
     if (ClientCount() < _limits.clients) return true;
     std::vector<Session*> sessions;
     for (auto& [connection, session] : _sessions) sessions.push_back(&session);
     std::ranges::sort(sessions, {}, &Session::openedAt);
     Holders<Session> holders;
     for (Session* const session : sessions)
-        holders.Add(*session, {session->network, WorthOf(session->connection)});
+        holders.Add(*session, {session->network, PriorityOf(session->connection)});
     Session* const surplus = holders.TakeSurplus(network);
-    if (surplus) ThrowOut(*surplus, DisconnectCause::DisconnectByServerUserLimit);
+    if (surplus) Kick(*surplus, DisconnectCause::DisconnectByServerUserLimit);
     return surplus;
 }
 
-bool Hall::MakeRoomFor(const std::string& network) {
+bool Hall::EnsureRoomSlot(const std::string& network) {
     if (RoomCount() < _limits.rooms) return true;
     Holders<HostedRoom> holders;
     for (const auto& [key, room] : _rooms) holders.Add(*room, {room->Network(), room->ActiveCount()});
@@ -97,7 +97,7 @@ void Hall::FreePlace(HostedRoom& room, std::int32_t player) {
     if (connection) {
         Session& session = _sessions.at(*connection);
         session.room = nullptr;
-        ThrowOut(session);
+        Kick(session);
     }
     room.Leave(player, _now);
 }
@@ -105,18 +105,18 @@ void Hall::FreePlace(HostedRoom& room, std::int32_t player) {
 void Hall::Close(ConnectionId connection, Milliseconds now) {
     const auto session = _sessions.find(connection);
     if (session == _sessions.end()) return;
-    if (HostedRoom* room = session->second.room) room->GoAway(session->second.actorNumber, now);
+    if (HostedRoom* room = session->second.room) room->HandleDisconnect(session->second.actorNumber, now);
     _sessions.erase(session);
     RemoveEmptyRooms();
 }
 
-void Hall::ThrowOut(ConnectionId connection, Milliseconds now) {
+void Hall::Kick(ConnectionId connection, Milliseconds now) {
     _now = now;
     const auto session = _sessions.find(connection);
-    if (session != _sessions.end()) ThrowOut(session->second);
+    if (session != _sessions.end()) Kick(session->second);
 }
 
-void Hall::ThrowOut(Session& session, DisconnectCause cause) {
+void Hall::Kick(Session& session, DisconnectCause cause) {
     LeaveRoomOf(session);
     const ConnectionId connection = session.connection;
     _sessions.erase(connection);
@@ -145,7 +145,7 @@ void Hall::Tick(Milliseconds now) {
             _outlet.Send({&session.connection, 1}, std::exchange(session.lateAnswer, {}), Channel::Ordered);
         }
         if (!session.isLoggedIn && now - session.openedAt > LoginLimit)
-            ThrowOut(session, DisconnectCause::DisconnectByServerTimeout);
+            Kick(session, DisconnectCause::DisconnectByServerTimeout);
     }
     for (const ConnectionId connection : std::exchange(_waiting, {})) {
         const auto found = _sessions.find(connection);
@@ -164,7 +164,7 @@ void Hall::Receive(ConnectionId connection, Engine::ByteView message, Channel ch
         if (channel == Channel::Ordered) {
             ReceiveOrdered(session, message);
         } else {
-            ReceiveLoose(session, message);
+            ReceiveUnreliable(session, message);
         }
     });
 }
@@ -174,12 +174,12 @@ void Hall::Attempt(Session& session, Work&& work) {
     try {
         work();
     } catch (const Engine::Error& error) {
-        Complain("Room service: a client was kicked: " + error.Message());
-        ThrowOut(session);
+        LogViolation("Room service: a client was kicked: " + error.Message());
+        Kick(session);
     }
 }
 
-void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
+void Hall::ReceiveUnreliable(Session& session, Engine::ByteView message) {
     Reader reader(message);
     MessageId id;
     reader(id);
@@ -195,7 +195,7 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
                 !request.wantedRooms.empty() && HasBetterRoom(session, request.wantedRooms);
             status.hasBetterRoom = session.hasBetterRoom;
         }
-        Answer(session, status, Channel::Loose);
+        Answer(session, status, Channel::Unreliable);
     } else if (id == MessageId::Stream || id == PackedStream::Id) {
         // Late items for a room that the client has left are not a violation.
         if (session.room &&
@@ -265,7 +265,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
         return Refuse(session, Code::OperationNotAllowedInCurrentState,
                       "The client is already in a room or waiting for one.");
     }
-    if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
+    if (!IsValidNickName(request.nickName)) throw ViolationError("a nick name that is too long");
     if (!CanBeExpected(request.expectedUsers)) {
         return Refuse(session, Code::InvalidOperation, "The expected users are malformed.");
     }
@@ -290,7 +290,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
     if (!admissions.HasPlacesFor(session.userId, request.expectedUsers, _now)) {
         return Refuse(session, Code::GameFull, "The room is full.");
     }
-    if (admissions.LetsInNow(session.network, _now)) {
+    if (admissions.TryAdmit(session.network, _now)) {
         return Enter(session, *room, request.nickName, request.expectedUsers, false);
     }
     session.lateRequest = Encode(request);
@@ -306,7 +306,7 @@ void Hall::Create(Session& session, const EnterRoom& request) {
     if (!room->GetAdmissions().HasPlacesFor(session.userId, request.expectedUsers, _now)) {
         return Refuse(session, Code::SlotError, "More expected users than places.");
     }
-    if (!MakeRoomFor(session.network)) return Refuse(session, Code::ServerFull, "No more rooms.");
+    if (!EnsureRoomSlot(session.network)) return Refuse(session, Code::ServerFull, "No more rooms.");
     HostedRoom& added = *_rooms.Add(RoomKey(session, request.name), std::move(room));
     Enter(session, added, request.nickName, request.expectedUsers, true);
 }
@@ -315,7 +315,7 @@ void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName
                  bool created) {
     LoosenFormerPlace(session);
     const Admissions& admissions = room.GetAdmissions();
-    while (const auto player = admissions.WhoMustGoFor(session.userId, expectedUsers, _now))
+    while (const auto player = admissions.FindPlayerToRemove(session.userId, expectedUsers, _now))
         FreePlace(room, *player);
     session.room = &room;
     session.actorNumber = room.Enter({session.network, session.connection}, session.userId, nickName,
@@ -341,7 +341,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         return Refuse(session, Code::OperationNotAllowedInCurrentState,
                       "The client is already in a room or waiting for one.");
     }
-    if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
+    if (!IsValidNickName(request.nickName)) throw ViolationError("a nick name that is too long");
     CheckSearch(request.expectedProperties.size() + request.filter.size());
     CheckTable(request.expectedProperties);
     std::optional<LobbyFilter> filter;
@@ -354,12 +354,12 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         // wait in line there.
         Admissions& admissions = room->GetAdmissions();
         if (admissions.Suits(request, filter, session.userId, _now) &&
-            admissions.LetsInNow(session.network, _now)) {
+            admissions.TryAdmit(session.network, _now)) {
             return Enter(session, *room, request.nickName, request.expectedUsers, false);
         }
     }
-    if (request.otherwise.empty()) return Refuse(session, Code::NoRandomMatchFound, "No room matches.");
-    Reader reader(request.otherwise);
+    if (request.fallback.empty()) return Refuse(session, Code::NoRandomMatchFound, "No room matches.");
+    Reader reader(request.fallback);
     Handle(session, ReadMessage<EnterRoom>(reader));
 }
 
@@ -376,7 +376,7 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
     const auto filter = LobbyFilter::Parse(filterText);
     if (!filter) return false;
     const Admissions& own = session.room->GetAdmissions();
-    const EnterRandomRoom request = own.SearchForItsLike();
+    const EnterRandomRoom request = own.MakeSimilarRoomRequest();
     // Players who are already playing, or from whom this room is hidden, never come here: each side would
     // wait for the other.
     const auto staysAway = [&](const HostedRoom& room) {

@@ -27,16 +27,16 @@ class Hall {
     /// Handles a message. A client that sends what no client should is kicked.
     void Receive(ConnectionId connection, Engine::ByteView message, Channel channel, Milliseconds now);
     /// Kicks a client that has sent more than can be kept until its turn.
-    void ThrowOut(ConnectionId connection, Milliseconds now);
+    void Kick(ConnectionId connection, Milliseconds now);
     /// Ends what has taken too long, and handles delayed requests. Call it at least ten times a second.
     void Tick(Milliseconds now);
 
     int ClientCount() const { return int(_sessions.size()); }
     int RoomCount() const { return int(_rooms.Count()); }
     Places& GetPlaces() { return _places; }
-    /// The client's worth as a Holder: lowest outside of rooms, higher in a room, highest when playing with
-    /// others.
-    int WorthOf(ConnectionId connection) const;
+    /// The client's priority as a Holder: lowest outside of rooms, higher in a room, highest when playing
+    /// with others.
+    int PriorityOf(ConnectionId connection) const;
 
   private:
     struct Session {
@@ -72,7 +72,7 @@ class Hall {
     void Attempt(Session& session, Work&& work);
     void ReceiveOrdered(Session& session, Engine::ByteView message);
     void Handle(Session& session, Engine::ByteView message);
-    void ReceiveLoose(Session& session, Engine::ByteView message);
+    void ReceiveUnreliable(Session& session, Engine::ByteView message);
     void Handle(Session& session, const Wire::Login& request);
     void Handle(Session& session, const Wire::EnterRoom& request);
     void Handle(Session& session, const Wire::EnterRandomRoom& request);
@@ -97,11 +97,11 @@ class Hall {
         Answer(session, Wire::RequestFailed{std::int16_t(code), text});
     }
     /// Ends the connection for good: the player loses their place at once.
-    void ThrowOut(Session& session, DisconnectCause cause = DisconnectCause::DisconnectByServerLogic);
+    void Kick(Session& session, DisconnectCause cause = DisconnectCause::DisconnectByServerLogic);
     /// Makes a place for a new client from that network, possibly at another client's expense. Returns false
     /// if it cannot have one.
-    bool MakePlaceFor(const std::string& network);
-    bool MakeRoomFor(const std::string& network);
+    bool EnsureClientSlot(const std::string& network);
+    bool EnsureRoomSlot(const std::string& network);
     /// Kicks everybody in the room.
     void End(HostedRoom& room);
     /// Removes a player, connected or not. The room stays, even if it is now empty.

@@ -25,9 +25,9 @@ class HeldItems {
     /// Drops a connection's items: from now on it belongs to another client, or to nobody.
     void Forget(ConnectionId receiver);
 
-    /// Returns when the next bundle must be sent, or `otherwise` if there is none.
-    Milliseconds NextDue(Milliseconds otherwise) const {
-        return _bundles.empty() ? otherwise : _bundles.front().due;
+    /// Returns when the next bundle must be sent, or `fallback` if there is none.
+    Milliseconds NextDue(Milliseconds fallback) const {
+        return _bundles.empty() ? fallback : _bundles.front().due;
     }
     /// Takes the next bundle that must be sent by now. Returns false if there is none.
     bool TakeDue(Milliseconds now, Bundle& bundle);

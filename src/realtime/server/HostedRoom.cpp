@@ -19,7 +19,7 @@ constexpr size_t MaxMethodLength = 256;
 // In ms.
 constexpr std::int32_t MaxTimeToLive = 300'000;  // a room exists for as long as a place in it is kept
 /// How long others wait for a silent master who has not started the match.
-constexpr Milliseconds Patience = 5000;
+constexpr Milliseconds MasterStartLimit = 5000;
 /// A master who is ready at about the same time as the others starts the match within this time.
 constexpr Milliseconds HeadStart = 1000;
 
@@ -40,7 +40,7 @@ HostedRoom::HostedRoom(const EnterRoom& request, Places& places, Outlet& outlet)
       _maxPlayers(request.maxPlayers),
       _timeToLive(Milliseconds(std::clamp(request.playerTimeToLive, 0, MaxTimeToLive))),
       _properties(request.properties),
-      _admissions(request, _members, _properties, _past),
+      _admissions(request, _members, _properties, _history),
       _places(places),
       _outlet(outlet) {}
 
@@ -79,7 +79,8 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.groups.set(0);
     ChooseMaster();
 
-    Order(joiner.actorNumber, PlayerEntered{Present(), RecordOf(joiner)}, {.except = joiner.actorNumber});
+    SendEvent(joiner.actorNumber, PlayerEntered{GetAttendance(), RecordOf(joiner)},
+              {.except = joiner.actorNumber});
 
     RoomEntered answer = Describe(joiner);
     answer.created = created;
@@ -87,8 +88,8 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
 
     // The answer still lists the new player as expected, because their client looks for them there. Now they
     // have come.
-    const bool wasNamed = _admissions.ExpectNoMore(userId);
-    if (wasNamed || _admissions.ExpectedNames() != expectedBefore) TellWhoIsExpected();
+    const bool wasNamed = _admissions.StopExpecting(userId);
+    if (wasNamed || _admissions.ExpectedNames() != expectedBefore) SendExpectedUsers();
     return joiner.actorNumber;
 }
 
@@ -103,7 +104,7 @@ RoomEntered HostedRoom::Describe(const Member& joiner) const {
     answer.master = _master;
     for (const auto& member : _members) answer.players.push_back(RecordOf(*member));
     answer.lastEvent = _lastEvent;
-    for (const auto& [number, entry] : _past.Entries()) answer.cache.push_back(entry.event);
+    for (const auto& [number, entry] : _history.Entries()) answer.cache.push_back(entry.event);
     return answer;
 }
 
@@ -131,12 +132,12 @@ bool HostedRoom::Reenter(ConnectionId connection, const ReenterRoom& request, Mi
     _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
     if (!replaced) {
         ChooseMaster();
-        Order(0, PlayerBack{Present(), member->actorNumber});
+        SendEvent(0, PlayerBack{GetAttendance(), member->actorNumber});
     }
     return true;
 }
 
-void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
+void HostedRoom::HandleDisconnect(std::int32_t actorNumber, Milliseconds now) {
     _now = now;
     Member* member = FindMember(actorNumber);
     if (!member) return;
@@ -146,7 +147,7 @@ void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
     member->awaySince = now;
     if (member->firstAwayAt == 0) member->firstAwayAt = now;
     ChooseMaster();
-    Order(0, PlayerAway{Present(), actorNumber});
+    SendEvent(0, PlayerAway{GetAttendance(), actorNumber});
 }
 
 void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
@@ -156,17 +157,17 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
     // All clients destroy the player's views when they receive PlayerLeft.
-    for (const std::int32_t view : _past.ViewsOf(actorNumber)) RemoveView(view);
-    _past.KeepCallsOf(actorNumber);
-    Order(0, PlayerLeft{Present(), actorNumber});
-    if (areFewerExpected) TellWhoIsExpected();
+    for (const std::int32_t view : _history.ViewsOf(actorNumber)) RemoveView(view);
+    _history.KeepCallsOf(actorNumber);
+    SendEvent(0, PlayerLeft{GetAttendance(), actorNumber});
+    if (areFewerExpected) SendExpectedUsers();
 }
 
 void HostedRoom::Expire(Milliseconds now) {
     _now = now;
-    if (_admissions.Expire(now)) TellWhoIsExpected();
+    if (_admissions.Expire(now)) SendExpectedUsers();
     RelieveSilentMaster();
-    TellNewSamples();
+    SendNewSamples();
     for (size_t i = _members.size(); i-- > 0;) {
         const Member& member = *_members[i];
         if (!member.connection && now - member.awaySince >= _timeToLive) Leave(member.actorNumber, now);
@@ -198,26 +199,26 @@ void HostedRoom::RelieveSilentMaster() {
     // A substitute had already loaded the match: they can start it at once, or never will, no matter what
     // else they send. Once the match has begun, they get further chances, because a phone may ring again and
     // again.
-    const auto hadHisChance = [&](const Member& member) { return member.isSubstitute && !hasBegun; };
+    const auto hasUsedChance = [&](const Member& member) { return member.isSubstitute && !hasBegun; };
     const Milliseconds lastSign =
-        hadHisChance(*master) ? _masterSince : std::max(master->heardAt, _masterSince);
-    if (_now - lastSign < Patience) return;
+        hasUsedChance(*master) ? _masterSince : std::max(master->heardAt, _masterSince);
+    if (_now - lastSign < MasterStartLimit) return;
     const auto next = std::ranges::find_if(_members, [&](const auto& member) {
         const bool waits = member->readySince && _now - *member->readySince >= HeadStart &&
-                           _now - member->enteredAt >= Patience && !member->IsSilent(_now);
-        return waits && !hadHisChance(*member) &&
-               (hadHisChance(*master) || member->heardAt > master->heardAt);
+                           _now - member->enteredAt >= MasterStartLimit && !member->IsSilent(_now);
+        return waits && !hasUsedChance(*member) &&
+               (hasUsedChance(*master) || member->heardAt > master->heardAt);
     });
     if (next == _members.end()) return;
     (*next)->isSubstitute = true;
     SetMaster((*next)->actorNumber);
-    Order(0, MasterChanged{Present()});
+    SendEvent(0, MasterChanged{GetAttendance()});
 }
 
 // --- Events ---
 
 template <class Message>
-const Engine::Bytes& HostedRoom::Order(std::int32_t sender, const Message& message, Receivers receivers) {
+const Engine::Bytes& HostedRoom::SendEvent(std::int32_t sender, const Message& message, Receivers receivers) {
     const EventHeader header{++_lastEvent, std::uint32_t(_now), sender, sender != 0 && sender == _master,
                              false};
     return Deliver(header.number, Encode(header, message), receivers);
@@ -310,26 +311,26 @@ void HostedRoom::Handle(Member& sender, Properties message) {
     static const std::vector<Key> settled{PropertyKeys::Mode,   PropertyKeys::Level,  PropertyKeys::Sandbox,
                                           PropertyKeys::Region, PropertyKeys::Access, PropertyKeys::Session};
     const auto mayMasterWrite = [&] {
-        return owner ? EncodedTable::OnlyCount(message.changes, Player::MvpCountKey)
-                     : !EncodedTable::Names(message.changes, settled);
+        return owner ? EncodedTable::OnlySetsInteger(message.changes, Player::MvpCountKey)
+                     : !EncodedTable::ContainsAny(message.changes, settled);
     };
     const bool isAllowed = owner == &sender || (IsMaster(sender) && mayMasterWrite());
     if (isAllowed && table.TryMerge(message.changes, owner ? MaxPlayerTableSize : _maxTableSize)) {
-        Order(sender.actorNumber, message);
+        SendEvent(sender.actorNumber, message);
     } else {
         message.changes = table.ValuesFor(message.changes);
-        Order(0, message, {.only = sender.actorNumber});
+        SendEvent(0, message, {.only = sender.actorNumber});
     }
 }
 
 void HostedRoom::Handle(Member& sender, NickName message) {
     if (CutNickName(message.name) != message.name) throw ViolationError("a nick name that is too long");
     sender.nickName = message.name;
-    Order(sender.actorNumber, message);
+    SendEvent(sender.actorNumber, message);
 }
 
 void HostedRoom::Handle(Member& sender, ExpectedUsers) {
-    if (IsMaster(sender) && _admissions.ExpectNobody()) Order(sender.actorNumber, ExpectedUsers());
+    if (IsMaster(sender) && _admissions.ClearExpectedUsers()) SendEvent(sender.actorNumber, ExpectedUsers());
 }
 
 void HostedRoom::Handle(Member& sender, Instantiation message) {
@@ -337,22 +338,22 @@ void HostedRoom::Handle(Member& sender, Instantiation message) {
     if (message.data.size() > MaxArgumentsSize || message.name.size() > MaxMethodLength) {
         throw ViolationError("instantiation data that is too long");
     }
-    if (!message.HasPlace()) throw ViolationError("a position or rotation that is not finite");
+    if (!message.HasFinitePose()) throw ViolationError("a position or rotation that is not finite");
 
     const std::int32_t owner = message.view / MaxViewIds;
     const bool isOwn = owner == 0 ? IsMaster(sender) : owner == sender.actorNumber;
-    const bool isFree = !_past.HasView(message.view);
-    const bool fits = owner != 0 || !_past.IsFullOfFormerPlayers();
+    const bool isFree = !_history.HasView(message.view);
+    const bool fits = owner != 0 || !_history.IsFullOfFormerPlayers();
     if (!isOwn || !isFree || !fits || message.view <= 0 || message.view % MaxViewIds == 0) {
-        if (isFree) Order(0, Destruction{message.view}, {.only = sender.actorNumber});
+        if (isFree) SendEvent(0, Destruction{message.view}, {.only = sender.actorNumber});
         return;
     }
-    if (owner != 0 && _past.ViewsOf(owner).size() >= MaxViewsPerPlayer) {
+    if (owner != 0 && _history.ViewsOf(owner).size() >= MaxViewsPerPlayer) {
         throw ViolationError("too many objects of one player");
     }
-    const Engine::Bytes& event = Order(sender.actorNumber, message, {.except = sender.actorNumber});
+    const Engine::Bytes& event = SendEvent(sender.actorNumber, message, {.except = sender.actorNumber});
     if (message.group != 0) _viewsOfGroups.insert(message.view);
-    _past.Add(_lastEvent, {message.view, sender.actorNumber, false, event});
+    _history.Add(_lastEvent, {message.view, sender.actorNumber, false, event});
 }
 
 bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
@@ -363,16 +364,16 @@ bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
 }
 
 void HostedRoom::Handle(Member& sender, Destruction message) {
-    if (!_past.HasView(message.view)) return;
+    if (!_history.HasView(message.view)) return;
     // Without the objects that its players share, nobody could finish the match or join it.
     const bool isShared = message.view < MaxViewIds && _admissions.IsListed(PropertyKeys::State);
     if (Controls(sender, message.view) && !isShared) {
         RemoveView(message.view);
-        Order(sender.actorNumber, message, {.except = sender.actorNumber});
+        SendEvent(sender.actorNumber, message, {.except = sender.actorNumber});
     } else {
         // The object is already gone on the sender's side: send it back.
-        for (const std::uint32_t number : _past.NumbersOf(message.view)) {
-            Repeat(_past.Entries().at(number).event, sender.actorNumber);
+        for (const std::uint32_t number : _history.NumbersOf(message.view)) {
+            Repeat(_history.Entries().at(number).event, sender.actorNumber);
         }
     }
 }
@@ -382,9 +383,9 @@ void HostedRoom::Handle(Member& sender, Call message) {
     if (message.arguments.size() > MaxArgumentsSize || message.method.size() > MaxMethodLength) {
         throw ViolationError("a call that is too long");
     }
-    if (!_past.HasView(message.view)) return;
-    const Engine::Bytes& event = Order(sender.actorNumber, message);
-    if (message.isBuffered) _past.Add(_lastEvent, {message.view, sender.actorNumber, true, event});
+    if (!_history.HasView(message.view)) return;
+    const Engine::Bytes& event = SendEvent(sender.actorNumber, message);
+    if (message.isBuffered) _history.Add(_lastEvent, {message.view, sender.actorNumber, true, event});
 }
 
 void HostedRoom::Handle(Member& sender, Visibility message) {
@@ -403,13 +404,13 @@ void HostedRoom::Handle(Member& sender, CallsRemoval message) {
         // Players may not remove calls on their own objects: late joiners would not know that they are alive,
         // nor how often they have been hit.
         const bool isOwn = message.view / MaxViewIds == sender.actorNumber;
-        if (!isOwn && Controls(sender, message.view)) _past.RemoveCalls(message.view);
+        if (!isOwn && Controls(sender, message.view)) _history.RemoveCalls(message.view);
         return;
     }
     for (const std::uint32_t number : std::exchange(message.events, {})) {
-        if (_past.RemoveCall(number)) message.events.push_back(number);
+        if (_history.RemoveCall(number)) message.events.push_back(number);
     }
-    if (!message.events.empty()) Order(sender.actorNumber, message);  // players may have joined since
+    if (!message.events.empty()) SendEvent(sender.actorNumber, message);  // players may have joined since
 }
 
 void HostedRoom::Handle(Member& sender, Groups message) {
@@ -420,7 +421,7 @@ void HostedRoom::Handle(Member& sender, Groups message) {
 }
 
 void HostedRoom::RemoveView(std::int32_t view) {
-    _past.RemoveView(view);
+    _history.RemoveView(view);
     _viewsOfGroups.erase(view);
     _sampler.Forget(view);
 }
@@ -440,7 +441,7 @@ void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& rea
     const Engine::ByteView values = reader.TakeRest();
     if (values.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
     if (item.sample == 0) CheckList(values);  // packed ones are checked when they are unpacked
-    if (item.view / MaxViewIds != actorNumber || !_past.HasView(item.view)) return;
+    if (item.view / MaxViewIds != actorNumber || !_history.HasView(item.view)) return;
     if (!_viewsOfGroups.contains(item.view)) item.group = 0;
 
     const auto send = [&](bool packed, auto encode) {
@@ -452,7 +453,7 @@ void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& rea
         }
         if (_receivers.empty()) return;
         const Engine::Bytes message = encode();
-        if (!message.empty()) _outlet.Send(_receivers, message, Channel::Loose);
+        if (!message.empty()) _outlet.Send(_receivers, message, Channel::Unreliable);
     };
     send(true, [&] {
         Writer writer(values.size() + 16);
@@ -465,7 +466,7 @@ void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& rea
         if (!_sampler.Known().Unpack(item.view, item.sample, values, plain)) return Engine::Bytes();
         return PlainStream(item, plain);
     });
-    if (FindMember(actorNumber)->packsStreams) _sampler.See(item, values, now);
+    if (FindMember(actorNumber)->packsStreams) _sampler.HandleItem(item, values, now);
 }
 
 void HostedRoom::PackStreamsOf(std::int32_t actorNumber, bool packs) {
@@ -474,8 +475,8 @@ void HostedRoom::PackStreamsOf(std::int32_t actorNumber, bool packs) {
     if (packs) _outlet.Send({&*member.connection, 1}, Encode(_sampler.All()), Channel::Ordered);
 }
 
-void HostedRoom::TellNewSamples() {
-    const auto news = _sampler.TakeNews(_now);
+void HostedRoom::SendNewSamples() {
+    const auto news = _sampler.TakeNewSamples(_now);
     if (!news) return;
     _receivers.clear();
     for (const auto& member : _members) {

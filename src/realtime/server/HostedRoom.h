@@ -27,7 +27,7 @@ struct Receivers {
 /// sender alone gets events that correct it.
 ///
 /// - Admissions decide who may enter.
-/// - The *past* contains what late joiners need: see RoomPast.
+/// - The *history* contains what late joiners need: see RoomHistory.
 /// - The *log* contains the latest events, for players who return after a lost connection.
 class HostedRoom {
   public:
@@ -49,7 +49,7 @@ class HostedRoom {
     /// returned.
     void PackStreamsOf(std::int32_t actorNumber, bool packs);
     /// Called when the connection has ended. The place is kept for the time-to-live.
-    void GoAway(std::int32_t actorNumber, Milliseconds now);
+    void HandleDisconnect(std::int32_t actorNumber, Milliseconds now);
     void Leave(std::int32_t actorNumber, Milliseconds now);
     /// Ends what has taken too long: absences, places for players who never come, the silence of a master.
     void Expire(Milliseconds now);
@@ -94,9 +94,9 @@ class HostedRoom {
 
     /// Numbers an event, logs it and sends it. Sender 0 is the room.
     template <class Message>
-    const Engine::Bytes& Order(std::int32_t sender, const Message& message, Receivers receivers = {});
+    const Engine::Bytes& SendEvent(std::int32_t sender, const Message& message, Receivers receivers = {});
     const Engine::Bytes& Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers);
-    void TellNewSamples();
+    void SendNewSamples();
     /// Sends an old event again, to one player only.
     void Repeat(const Engine::Bytes& event, std::int32_t receiver);
 
@@ -112,8 +112,8 @@ class HostedRoom {
     /// Replaces a silent master if others have loaded the match: sooner if they are waiting for it to begin,
     /// later if it is running.
     void RelieveSilentMaster();
-    void TellWhoIsExpected() { Order(0, Wire::ExpectedUsers{_admissions.ExpectedNames()}); }
-    Wire::Attendance Present() const { return {_master, ActiveCount()}; }
+    void SendExpectedUsers() { SendEvent(0, Wire::ExpectedUsers{_admissions.ExpectedNames()}); }
+    Wire::Attendance GetAttendance() const { return {_master, ActiveCount()}; }
     void RemoveView(std::int32_t view);
 
     const std::string _name;
@@ -130,11 +130,11 @@ class HostedRoom {
     std::uint32_t _lastEvent = 0;
     std::deque<LoggedEvent> _log;
     size_t _logSize = 0;
-    RoomPast _past;
+    RoomHistory _history;
     std::set<std::int32_t> _viewsOfGroups;  // whose streams go to some of the players only
     Sampler _sampler;
     Admissions _admissions;
-    Paces _corrections{64 << 10, 1 << 20};
+    NetworkRateLimits _corrections{64 << 10, 1 << 20};
     std::vector<ConnectionId> _receivers;  // a member so that its memory is reused
     Places& _places;
     Outlet& _outlet;

@@ -27,7 +27,7 @@ struct Member {
     EncodedTable properties;
     std::optional<ConnectionId> connection;  // none while the player is disconnected
     bool packsStreams = false;
-    Milliseconds enteredAt = 0;  // moved forward by each absence, see Stay
+    Milliseconds enteredAt = 0;  // moved forward by each absence, see TimeInRoom
     Milliseconds awaySince = 0;
     Milliseconds firstAwayAt = 0;            // 0 if they have not been disconnected yet
     bool isLoose = false;                    // see Admissions::LoosePlaces
@@ -43,9 +43,9 @@ struct Member {
     Engine::RateLimit corrections{1 << 10, 16 << 10};
 
     /// Returns how long the player has been present in total.
-    Milliseconds Stay(Milliseconds now) const { return (connection ? now : awaySince) - enteredAt; }
+    Milliseconds TimeInRoom(Milliseconds now) const { return (connection ? now : awaySince) - enteredAt; }
     /// Whether the player is connected but silent, for too long to be still loading the match.
-    bool IsSilent(Milliseconds now) const { return connection && now - heardAt >= LongestLoading; }
+    bool IsSilent(Milliseconds now) const { return connection && now - heardAt >= MaxLoadingTime; }
 };
 
 /// In the order of joining.

@@ -33,7 +33,7 @@ bool Sampler::Wants(const Wire::PackedStream& item, std::uint64_t now) const {
     return item.sample != 0 && now / Interval != found->second[1].knownAt / Interval;
 }
 
-void Sampler::See(const Wire::PackedStream& item, Engine::ByteView packed, std::uint64_t now) {
+void Sampler::HandleItem(const Wire::PackedStream& item, Engine::ByteView packed, std::uint64_t now) {
     if (!Wants(item, now)) return;
     Engine::Bytes values;
     if (!_samples.Unpack(item.view, item.sample, packed, values) || values.size() > MaxSampleSize) return;
@@ -41,27 +41,27 @@ void Sampler::See(const Wire::PackedStream& item, Engine::ByteView packed, std::
     const auto found = _samples.Views().find(item.view);
     const int last = found == _samples.Views().end() ? 0 : found->second[1].number;
     const auto number = std::uint8_t(last % 255 + 1);
-    if (_news.samples.empty()) _newsSince = now;
-    _news.samples.push_back({item.view, number, item.sample, {packed.begin(), packed.end()}});
+    if (_newSamples.samples.empty()) _newSamplesSince = now;
+    _newSamples.samples.push_back({item.view, number, item.sample, {packed.begin(), packed.end()}});
     _samples.Add(item.view, number, std::move(values), now);
 }
 
 void Sampler::Forget(std::int32_t view) {
     if (_samples.Views().contains(view)) ++_gone;
     _samples.Forget(view);
-    std::erase_if(_news.samples, [=](const auto& sample) { return sample.view == view; });
+    std::erase_if(_newSamples.samples, [=](const auto& sample) { return sample.view == view; });
 }
 
-std::optional<Wire::StreamSamples> Sampler::TakeNews(std::uint64_t now) {
-    if (_news.samples.empty() || now - _newsSince < Collection) return {};
-    if (_gone < MostGone) return std::exchange(_news, {});
+std::optional<Wire::StreamSamples> Sampler::TakeNewSamples(std::uint64_t now) {
+    if (_newSamples.samples.empty() || now - _newSamplesSince < Collection) return {};
+    if (_gone < MostGone) return std::exchange(_newSamples, {});
     _gone = 0;
-    _news = {};
+    _newSamples = {};
     return All();
 }
 
 Wire::StreamSamples Sampler::All() const {
-    Wire::StreamSamples all{.isAll = true};
+    Wire::StreamSamples all{.replacesAll = true};
     for (const auto& [view, samples] : _samples.Views()) {
         for (const auto& [number, values, knownAt] : samples) {
             if (number != 0) all.samples.push_back({view, number, 0, values});

@@ -14,13 +14,13 @@ class Sampler {
   public:
     /// Called for each relayed item of a client that packs its streams. Throws if the item should become a
     /// sample but is invalid.
-    void See(const Wire::PackedStream& item, Engine::ByteView packed, std::uint64_t now);
+    void HandleItem(const Wire::PackedStream& item, Engine::ByteView packed, std::uint64_t now);
     void Forget(std::int32_t view);
     const Samples& Known() const { return _samples; }
 
     /// Returns the new samples when it is time to send them, packed with the previous ones. From time to time
     /// it returns all samples instead, because clients keep those of removed views until then.
-    std::optional<Wire::StreamSamples> TakeNews(std::uint64_t now);
+    std::optional<Wire::StreamSamples> TakeNewSamples(std::uint64_t now);
     /// Returns everything that the others know, for a new player.
     Wire::StreamSamples All() const;
 
@@ -28,8 +28,8 @@ class Sampler {
     bool Wants(const Wire::PackedStream& item, std::uint64_t now) const;
 
     Samples _samples;
-    Wire::StreamSamples _news;
-    std::uint64_t _newsSince = 0;
+    Wire::StreamSamples _newSamples;
+    std::uint64_t _newSamplesSince = 0;
     int _gone = 0;  // removed views with samples, since all samples were last sent
 };
 

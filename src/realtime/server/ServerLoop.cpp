@@ -57,8 +57,8 @@ bool AnswerEcho(ENetHost& host) {
 ServerLoop::ServerLoop(const Server::Options& options)
     : _host(options.address, options.port, size_t(options.maxClients) + SpareConnections),
       _hall({options.maxClients, options.maxRooms}, *this),
-      _places(size_t(options.maxClients) + SpareConnections),
-      _held(_places.size(), LongestHold),
+      _slots(size_t(options.maxClients) + SpareConnections),
+      _held(_slots.size(), LongestHold),
       _gate(_host->socket, Gate::Kind::Rooms, options.maxClients),
       _maxUnsent(options.maxUnsent),
       _maxUnsentOfAll(options.maxUnsentOfAll) {
@@ -98,7 +98,7 @@ void ServerLoop::Serve(int longestWait) {
         _tickedAt = now;
         _hall.Tick(now);
         _host.FitConnections();
-        KeepPlacesFree();
+        KeepSlotsFree();
     }
     if (now - _measuredAt >= BacklogInterval) {
         _measuredAt = now;
@@ -118,35 +118,35 @@ bool ServerLoop::IsFlood(const ENetHost& host) {
 
 void ServerLoop::Handle(const ENetEvent& event) {
     const auto connection = ConnectionId(event.peer - _host->peers);
-    Place& place = _places[connection];
+    Slot& slot = _slots[connection];
     switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             _hall.Close(connection, Now());  // the previous client may still be waiting for its last turn
             Host::SetUp(*event.peer);
             _held.Forget(connection);
-            place = {NetworkOf(event.peer->address), place.client + 1};
-            _hall.Open(connection, place.network, Now(), event.data == Wire::PacksStreams);
+            slot = {NetworkOf(event.peer->address), slot.client + 1};
+            _hall.Open(connection, slot.network, Now(), event.data == Wire::PacksStreams);
             break;
         case ENET_EVENT_TYPE_RECEIVE: {
             const std::shared_ptr<ENetPacket> packet(event.packet, enet_packet_destroy);
             const size_t size = packet->dataLength + MessageOverhead;
-            place.waiting += size;
-            if (place.waiting > MostWaiting) {
-                _hall.ThrowOut(connection, Now());
+            slot.waiting += size;
+            if (slot.waiting > MostWaiting) {
+                _hall.Kick(connection, Now());
                 break;
             }
             const auto channel = Channel(event.channelID);
-            _turns.Add({place.network, connection}, [=, this, &place, client = place.client] {
-                if (place.client != client) return;  // the client has disconnected
-                place.waiting -= size;
+            _turns.Add({slot.network, connection}, [=, this, &slot, client = slot.client] {
+                if (slot.client != client) return;  // the client has disconnected
+                slot.waiting -= size;
                 _hall.Receive(connection, {packet->data, packet->dataLength}, channel, Now());
             });
             break;
         }
         case ENET_EVENT_TYPE_DISCONNECT:
             // Handle this after everything that the client has sent before.
-            _turns.Add({place.network, connection}, [=, this, &place, client = place.client] {
-                if (place.client == client) _hall.Close(connection, Now());
+            _turns.Add({slot.network, connection}, [=, this, &slot, client = slot.client] {
+                if (slot.client == client) _hall.Close(connection, Now());
             });
             break;
         default:
@@ -163,14 +163,14 @@ void ServerLoop::TakeTurns() {
     }
 }
 
-void ServerLoop::KeepPlacesFree() {
+void ServerLoop::KeepSlotsFree() {
     const std::span peers(_host->peers, _host->peerCount);
     const auto isTaken = [](const ENetPeer& peer) { return peer.state != ENET_PEER_STATE_DISCONNECTED; };
-    const size_t most = _places.size() - PlacesForNewcomers;
+    const size_t most = _slots.size() - PlacesForNewcomers;
     if (size_t(std::ranges::count_if(peers, isTaken)) <= most) return;
     Holders<ENetPeer> holders;
     for (ENetPeer& peer : peers | std::views::filter(isTaken))
-        holders.Add(peer, {NetworkOf(peer.address), _hall.WorthOf(ConnectionId(&peer - _host->peers))});
+        holders.Add(peer, {NetworkOf(peer.address), _hall.PriorityOf(ConnectionId(&peer - _host->peers))});
     while (holders.Total() > most) {
         ENetPeer* const surplus = holders.TakeSurplus();
         if (!surplus) return;
@@ -214,7 +214,7 @@ void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView 
     ENetPacket* packet = Host::MakePacket(message, channel);
     if (!packet) throw Engine::InvalidOperationError("not enough memory for a message");
     // ENet has one limit for both directions, and silently drops longer packets. The limit is meant for what
-    // clients send: the past of a room can be longer.
+    // clients send: the history of a room can be longer.
     const size_t longestReceived = std::exchange(_host->maximumPacketSize, packet->dataLength);
     _sent += receivers.size();
     for (const ConnectionId receiver : receivers) {
@@ -228,8 +228,9 @@ void ServerLoop::SendHeldItems() {
     HeldItems::Bundle bundle;
     for (const Milliseconds now = Now(); _held.TakeDue(now, bundle);) {
         if (bundle.message.empty()) continue;
-        ENetPacket* const packet = Host::MakePacket(bundle.message, Channel::Loose);
-        if (packet && enet_peer_send(&_host->peers[bundle.receiver], enet_uint8(Channel::Loose), packet) != 0)
+        ENetPacket* const packet = Host::MakePacket(bundle.message, Channel::Unreliable);
+        if (packet &&
+            enet_peer_send(&_host->peers[bundle.receiver], enet_uint8(Channel::Unreliable), packet) != 0)
             enet_packet_destroy(packet);
     }
 }

@@ -39,7 +39,7 @@ class ServerLoop : Outlet {
     /// heard.
     void TakeTurns();
     /// Drops the least useful connections, in time for new ones.
-    void KeepPlacesFree();
+    void KeepSlotsFree();
     void CloseSlowConnections();
     void CloseSlowConnection(ENetPeer& peer);
     void SendHeldItems();
@@ -51,12 +51,12 @@ class ServerLoop : Outlet {
     Host _host;
     Hall _hall;
     /// What is known about each connection's client, with one entry for each slot in ENet's list.
-    struct Place {
+    struct Slot {
         std::string network;
         std::uint32_t client = 0;  // the number of clients that have used this connection
         size_t waiting = 0;        // bytes that were received, but not handled yet
     };
-    std::vector<Place> _places;
+    std::vector<Slot> _slots;
     HeldItems _held;
     Turns _turns;
     size_t _sent = 0;  // messages in this turn, counted per receiver

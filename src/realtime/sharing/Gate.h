@@ -46,9 +46,9 @@ class Gate {
     const Kind _kind;
     std::mutex _mutex;
     std::condition_variable _wake;
-    Paces _openings;
-    static constexpr int Patience = 100;
-    Paces _refusals{Patience, Patience};
+    NetworkRateLimits _openings;
+    static constexpr int RefusalsBeforeBlock = 100;
+    NetworkRateLimits _refusals{RefusalsBeforeBlock, RefusalsBeforeBlock};
     std::map<std::uint32_t, Clock::time_point> _closed;  // until when, by address
     bool _isEnding = false;
     std::thread _thread;

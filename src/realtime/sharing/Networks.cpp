@@ -23,31 +23,31 @@ std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const
     std::optional<std::size_t> surplus;
     for (std::size_t i = 0; i < holders.size(); ++i) {
         if (holders[i].network != largest->first) continue;
-        if (!surplus || holders[i].worth <= holders[*surplus].worth) surplus = i;
+        if (!surplus || holders[i].priority <= holders[*surplus].priority) surplus = i;
     }
     // Siblings, a school, or the phones behind one address of their carrier are not an attack.
     const std::size_t fairShare = std::max<std::size_t>(10, holders.size() / 10);
-    if (holders[*surplus].worth >= PlaysWithOthers && largest->second <= fairShare) return std::nullopt;
+    if (holders[*surplus].priority >= PriorityInMatch && largest->second <= fairShare) return std::nullopt;
     return surplus;
 }
 
-// --- Paces ---
+// --- NetworkRateLimits ---
 
-Engine::RateLimit& Paces::Of(const std::string& network, std::uint64_t now) {
-    if (_used.size() >= _many) {
+Engine::RateLimit& NetworkRateLimits::Of(const std::string& network, std::uint64_t now) {
+    if (_used.size() >= _pruneSize) {
         std::erase_if(_used, [now](auto& entry) { return entry.second.IsWhole(now); });
-        _many = std::max<std::size_t>(100, 2 * _used.size());
+        _pruneSize = std::max<std::size_t>(100, 2 * _used.size());
     }
     return _used.try_emplace(network, _whole).first->second;
 }
 
-bool Paces::Take(const std::string& network, std::uint64_t now, double amount) {
+bool NetworkRateLimits::Take(const std::string& network, std::uint64_t now, double amount) {
     return Of(network, now).Take(now, amount);
 }
-void Paces::Drain(const std::string& network, std::uint64_t now, double amount) {
+void NetworkRateLimits::Drain(const std::string& network, std::uint64_t now, double amount) {
     Of(network, now).Drain(now, amount);
 }
-bool Paces::AreWhole(std::uint64_t now) const {
+bool NetworkRateLimits::AreWhole(std::uint64_t now) const {
     return std::ranges::all_of(_used, [now](const auto& entry) { return entry.second.IsWhole(now); });
 }
 

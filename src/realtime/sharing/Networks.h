@@ -14,7 +14,7 @@
 /// is shared by *network* first, and within a network by connection:
 ///
 /// - what clients hold (places, rooms, memory): Holders decide who gives it back when everything is taken;
-/// - joining and leaving: each network has a pace, see Paces;
+/// - joining and leaving: each network has a pace, see NetworkRateLimits;
 /// - the processor: see Turns.
 ///
 /// Players who are alone in their network never notice. A school behind one address gets as much as all
@@ -28,12 +28,12 @@ std::string NetworkOf(const std::string& address);
 /// Somebody who holds a part of a limited resource.
 struct Holder {
     std::string network;
-    /// Within a network, the holder with the lowest worth goes first; among equals, the newest.
-    int worth = 0;
+    /// Within a network, the holder with the lowest priority goes first; among equals, the newest.
+    int priority = 0;
     std::size_t amount = 1;
 };
-/// From this worth on, giving back the resource ends a match for the holder or for others.
-inline constexpr int PlaysWithOthers = 2;
+/// From this priority on, giving back the resource ends a match for the holder or for others.
+inline constexpr int PriorityInMatch = 2;
 
 /// Returns who has to give back their part when nothing is left for a newcomer: somebody from the network
 /// that holds the most. Returns nullopt, and the newcomer is refused, if the newcomer's own network would
@@ -73,10 +73,10 @@ class Holders {
 };
 
 /// Limits how fast all connections of a network together may do something. Times are in ms.
-class Paces {
+class NetworkRateLimits {
   public:
     /// The parameters are those of RateLimit.
-    Paces(double perSecond, double burst) : _whole(perSecond, burst) {}
+    NetworkRateLimits(double perSecond, double burst) : _whole(perSecond, burst) {}
 
     bool Take(const std::string& network, std::uint64_t now, double amount = 1);
     /// Uses up what is left, but at most this amount.
@@ -89,7 +89,7 @@ class Paces {
 
     const Engine::RateLimit _whole;
     std::map<std::string, Engine::RateLimit> _used;  // networks that have used some of their allowance
-    std::size_t _many = 100;
+    std::size_t _pruneSize = 100;
 };
 
 }  // namespace Realtime

@@ -9,28 +9,28 @@ using namespace std::chrono_literals;
 
 template <class Key>
 void Turns::Order<Key>::Add(const Key& key) {
-    if (_had.size() >= _many) {
+    if (_timeUsed.size() >= _pruneSize) {
         // Forget those who have had no more than the ones whose turn it is: newcomers start there anyway.
-        std::erase_if(_had, [this](const auto& entry) {
-            return entry.second <= _present && !_waiting.contains({entry.second, entry.first});
+        std::erase_if(_timeUsed, [this](const auto& entry) {
+            return entry.second <= _newcomerTime && !_waiting.contains({entry.second, entry.first});
         });
-        _many = std::max<std::size_t>(100, 2 * _had.size());
+        _pruneSize = std::max<std::size_t>(100, 2 * _timeUsed.size());
     }
-    Time& had = _had[key];
-    had = std::max(had, _present);
+    Time& had = _timeUsed[key];
+    had = std::max(had, _newcomerTime);
     _waiting.emplace(had, key);
 }
 
 template <class Key>
 Key Turns::Order<Key>::First() {
     const auto& [had, key] = *_waiting.begin();
-    _present = std::max(_present, had);
+    _newcomerTime = std::max(_newcomerTime, had);
     return key;
 }
 
 template <class Key>
 void Turns::Order<Key>::Charge(const Key& key, Time cost) {
-    Time& had = _had.try_emplace(key, _present).first->second;
+    Time& had = _timeUsed.try_emplace(key, _newcomerTime).first->second;
     const bool waits = _waiting.erase({had, key}) > 0;
     had += cost;
     if (waits) _waiting.emplace(had, key);

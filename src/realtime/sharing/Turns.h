@@ -46,16 +46,16 @@ class Turns {
       public:
         bool IsEmpty() const { return _waiting.empty(); }
         void Add(const Key& key);
-        void Remove(const Key& key) { _waiting.erase({_had.at(key), key}); }
+        void Remove(const Key& key) { _waiting.erase({_timeUsed.at(key), key}); }
         /// Returns the one that has had the least time.
         Key First();
         void Charge(const Key& key, Time cost);
 
       private:
-        std::map<Key, Time> _had;
-        std::size_t _many = 100;
+        std::map<Key, Time> _timeUsed;
+        std::size_t _pruneSize = 100;
         std::set<std::pair<Time, Key>> _waiting;
-        Time _present{};  // what a newcomer is considered to have had
+        Time _newcomerTime{};  // what a newcomer is considered to have had
     };
     struct Network {
         Order<std::uint64_t> order;

@@ -13,7 +13,7 @@
 #include "protocol/backend/Lobbies.pb.h"
 #include "protocol/backend/Statistics.pb.h"
 #include "protocol/backend/Storage.pb.h"
-#include "realtime/sharing/Complaint.h"
+#include "realtime/sharing/ViolationLog.h"
 #include "servers/backend/MethodTable.h"
 #include "servers/store/ItemCatalogue.h"
 
@@ -132,7 +132,7 @@ std::string BackendClient::Authenticate(string, string, Protobuf::Platform, stri
         const auto account = _store.Accounts().SignIn(login, _network);
         if (account) return _store.Accounts().OpenSession(*account);
     } catch (const TooManyAccountsError& error) {
-        Realtime::Complain(error.Message());
+        Realtime::LogViolation(error.Message());
     } catch (const TooManyPasswordsError&) {
         // The player service tells the player.
     }

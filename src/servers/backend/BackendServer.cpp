@@ -91,7 +91,7 @@ void BackendServer::Run() {
         if (!_gate.Admits(network)) continue;
         JoinEnded();
         std::lock_guard lock(_mutex);
-        if (!MakePlaceFor(network)) continue;
+        if (!EnsureClientSlot(network)) continue;
         Connection& connection = _connections.emplace_back();
         connection.guest = {network, ++_lastConnection};
         connection.socket = std::move(socket);
@@ -126,7 +126,7 @@ void BackendServer::JoinEnded() {
     });
 }
 
-bool BackendServer::MakePlaceFor(const std::string& network) {
+bool BackendServer::EnsureClientSlot(const std::string& network) {
     Realtime::Holders<Connection> holders;
     for (Connection& connection : _connections) {
         if (connection.socket->IsConnected())

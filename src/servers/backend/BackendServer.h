@@ -40,7 +40,7 @@ class BackendServer {
 
     void Run();
     /// Makes room for a new connection, if its network may have one.
-    bool MakePlaceFor(const std::string& network);
+    bool EnsureClientSlot(const std::string& network);
     void Serve(Connection& connection);
     /// Returns the frame with the answer to a call, or nullopt if the data is not a call.
     std::optional<std::string> Answer(BackendClient& client, const std::string& call);

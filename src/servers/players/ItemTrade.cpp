@@ -5,9 +5,9 @@
 
 namespace Servers {
 
-using Vornhelm::Tarnwick::ServiceProtocol::CraftedItems;
 using Vornhelm::Tarnwick::ServiceProtocol::GoldForCoins;
 using Vornhelm::Tarnwick::ServiceProtocol::Notice;
+using Vornhelm::Tarnwick::ServiceProtocol::SkinsPerCraft;
 
 namespace {
 
@@ -34,7 +34,7 @@ bool ExcludeEachOther(const ItemDefinition& one, const ItemDefinition& other) {
 
 }  // namespace
 
-bool ItemTrade::HasRoom(AccountId player, int count) const {
+bool ItemTrade::HasInventorySpace(AccountId player, int count) const {
     return _store.Items().Count(player) + count <= MostItems;
 }
 
@@ -76,7 +76,7 @@ ItemTrade::Refusal ItemTrade::Buy(AccountId player, std::int32_t definition, int
     const ItemDefinition* const kind = FindItemDefinition(definition);
     if (!kind || !kind->IsForSale() || count < 1 || count > MostAtOnce) return Notice::ItemNotAvailable;
     Transaction change(_store);
-    if (!HasRoom(player, count)) return Notice::InventoryFull;
+    if (!HasInventorySpace(player, count)) return Notice::InventoryFull;
     if (!_store.Items().Pay(player, kind->PriceCurrency(), count * kind->Price())) {
         return Notice::TooLittleMoney;
     }
@@ -108,7 +108,7 @@ std::optional<Item> ItemTrade::Open(AccountId player, std::int32_t id) {
 }
 
 std::optional<Item> ItemTrade::Craft(AccountId player, const std::vector<std::int32_t>& items) {
-    if (std::set(items.begin(), items.end()).size() != CraftedItems || items.size() != CraftedItems)
+    if (std::set(items.begin(), items.end()).size() != SkinsPerCraft || items.size() != SkinsPerCraft)
         return {};
     Transaction change(_store);
     int rarity = 0;
@@ -125,9 +125,9 @@ std::optional<Item> ItemTrade::Craft(AccountId player, const std::vector<std::in
     return made;
 }
 
-ItemTrade::Drop ItemTrade::Find(AccountId player) {
+ItemTrade::Drop ItemTrade::GiveDrop(AccountId player) {
     const int luck = std::uniform_int_distribution(0, 99)(_random);
-    if (luck < CoinsChance || !HasRoom(player, 1)) {
+    if (luck < CoinsChance || !HasInventorySpace(player, 1)) {
         const int coins = std::uniform_int_distribution(LeastCoins, MostCoins)(_random);
         _store.Items().Earn(player, Currency::Coins, coins);
         return {.item = {}, .coins = coins};

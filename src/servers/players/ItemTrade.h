@@ -37,13 +37,13 @@ class ItemTrade {
         std::optional<Item> item;
         int coins = 0;
     };
-    Drop Find(AccountId player);
+    Drop GiveDrop(AccountId player);
 
   private:
     using Filter = std::function<bool(const ItemDefinition&)>;
     /// The rarer a skin, the less likely it is drawn.
     std::int32_t DrawSkin(const Filter& isPossible);
-    bool HasRoom(AccountId player, int count) const;
+    bool HasInventorySpace(AccountId player, int count) const;
     /// Returns null if the player does not own the item.
     const ItemDefinition* KindOf(AccountId player, std::int32_t item) const;
 

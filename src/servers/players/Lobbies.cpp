@@ -14,11 +14,11 @@ bool Lobby::HasInvited(AccountId player) const {
     return std::ranges::find(invited, player) != invited.end();
 }
 
-void Lobby::SendAway(AccountId player) {
-    unwelcome.insert(player);
+void Lobby::Ban(AccountId player) {
+    banned.insert(player);
     // Otherwise the owner would have to kick the player's guests one by one.
     std::erase_if(invited, [&](AccountId guest) {
-        std::set<AccountId>& theirs = hosts[guest];
+        std::set<AccountId>& theirs = inviters[guest];
         return theirs.erase(player) > 0 && theirs.empty();
     });
 }

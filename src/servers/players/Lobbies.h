@@ -16,13 +16,13 @@ struct Lobby {
 
     std::string id;
     Type type = Type::Public;
-    bool isIdle = true;              // otherwise its owner is searching for a match, or they are playing
-    bool isSearchInDoubt = false;    // the owner was disconnected while searching, and may be back at once
-    std::vector<AccountId> members;  // owner first, then in the order in which they joined
+    bool isIdle = true;                // otherwise its owner is searching for a match, or they are playing
+    bool isSearchInterrupted = false;  // the owner was disconnected while searching, and may be back at once
+    std::vector<AccountId> members;    // owner first, then in the order in which they joined
     std::vector<AccountId> invited;
-    std::map<AccountId, std::set<AccountId>> hosts;  // who has invited each of them
-    std::set<AccountId> former;                      // members who have left
-    std::set<AccountId> unwelcome;                   // kicked, until the owner invites them or sets the type
+    std::map<AccountId, std::set<AccountId>> inviters;  // who has invited each of them
+    std::set<AccountId> former;                         // members who have left
+    std::set<AccountId> banned;  // kicked, until the owner invites them or sets the type
 
     // What they want to play. No levels means any.
     std::string mode = "Defuse";
@@ -32,7 +32,7 @@ struct Lobby {
     bool HasMember(AccountId player) const;
     bool HasInvited(AccountId player) const;
     /// Bars the player, and withdraws the invitations that only this player has sent.
-    void SendAway(AccountId player);
+    void Ban(AccountId player);
     static std::size_t MostMembers(Type type) { return type == Type::Private ? 10 : 5; }
     bool IsFull() const { return members.size() >= MostMembers(type); }
 };

@@ -26,7 +26,7 @@ std::int64_t WallTime() {
 // --- The latest match ---
 
 void MatchRewards::Enter(AccountId player, const std::string& room) {
-    Prune(_matches, _many, [now = SteadyTime()](const Match& match) {
+    Prune(_matches, _pruneSize, [now = SteadyTime()](const Match& match) {
         return match.room.empty() || (match.left && now - *match.left > MatchMemory);
     });
     Match& match = MatchOf(player);
@@ -60,14 +60,14 @@ MatchRewards::Open& MatchRewards::Of(AccountId player) {
     Match& match = MatchOf(player);
     // Allow one match ahead of time: the player may have left another one before its end, and claimed its
     // statistics.
-    const std::uint64_t latest = SteadyTime() + std::uint64_t(shortestMatch.count());
+    const std::uint64_t latest = SteadyTime() + std::uint64_t(minMatchTime.count());
     if (match.isRewarded || match.room.empty() || latest < match.nextRewards) return match.open;
     match.wasThere = match.wasThere || _isInRoom(match.room, player);
     if (!match.wasThere) return match.open;
     match.isRewarded = true;
     // Count from the start of this match, not from the claim: the next match may end soon after the player
     // has joined it, or have begun already if a lost connection has delayed this claim.
-    match.nextRewards = std::max(match.nextRewards, match.entered) + std::uint64_t(shortestMatch.count());
+    match.nextRewards = std::max(match.nextRewards, match.entered) + std::uint64_t(minMatchTime.count());
     return match.open = {.statistics = 1, .experience = 1, .drops = 2};
 }
 
@@ -93,7 +93,7 @@ MatchRewards::Match& MatchRewards::MatchOf(AccountId player) {
     Match match;
     if (const auto kept = _store.Matches().Find(player)) {
         const std::uint64_t now = SteadyTime();
-        const std::int64_t longest = 2 * std::int64_t(shortestMatch.count());
+        const std::int64_t longest = 2 * std::int64_t(minMatchTime.count());
         const std::int64_t pause = std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0, longest);
         match = {
             .room = kept->room,

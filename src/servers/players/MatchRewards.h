@@ -21,7 +21,7 @@ class MatchRewards {
     MatchRewards(Store& store, IsInRoom isInRoom) : _store(store), _isInRoom(std::move(isInRoom)) {}
 
     /// See PlayerServer::Settings.
-    std::chrono::milliseconds shortestMatch{};
+    std::chrono::milliseconds minMatchTime{};
 
     // ---- The player's latest match.
 
@@ -67,7 +67,7 @@ class MatchRewards {
     Store& _store;
     const IsInRoom _isInRoom;
     std::map<AccountId, Match> _matches;
-    std::size_t _many = 1000;  // from this size on, matches that ended long ago are forgotten
+    std::size_t _pruneSize = 1000;  // from this size on, matches that ended long ago are forgotten
 };
 
 }  // namespace Servers

@@ -30,8 +30,8 @@ std::string MessageFields::TextOf(const Engine::Json& value, std::size_t most) {
 }
 
 int MessageFields::NumberOf(const Engine::Json& value, int least, int most) {
-    const std::int64_t number = value.IsBool() ? value.AsBool() : value.IsWhole() ? value.AsInt64() : -1;
-    if ((!value.IsBool() && !value.IsWhole()) || number < least || number > most) {
+    const std::int64_t number = value.IsBool() ? value.AsBool() : value.IsInteger() ? value.AsInt64() : -1;
+    if ((!value.IsBool() && !value.IsInteger()) || number < least || number > most) {
         throw BadMessage("a value is not a number, or out of range");
     }
     return int(number);

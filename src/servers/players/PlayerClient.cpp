@@ -90,10 +90,10 @@ JsonMap PlayerClient::Answer(const JsonMap& message) {
 }
 
 void PlayerClient::Notify(Notice notice) {
-    _world.news.Add(_player, Group::Main, Name::Notice, {{Key::Number, int(notice)}});
+    _world.pushQueue.Add(_player, Group::Main, Name::Notice, {{Key::Number, int(notice)}});
 }
 
-PlayerClient::Reply PlayerClient::Tell(ItemTrade::Refusal refusal) {
+PlayerClient::Reply PlayerClient::ReportRefusal(ItemTrade::Refusal refusal) {
     if (!refusal) return {};
     Notify(*refusal);
     return {{Key::Error, int(*refusal)}};
@@ -158,8 +158,8 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     const AccountId receiver = message.Player(Key::Id);
     const std::string text = message.Line(Key::Value, LongestMessage);
     const bool isSomebody = receiver != _player && _world.store.Accounts().Find(receiver);
-    if (!_world.PaceOf(_player).chatLines.Take(Engine::SteadyTime()) ||
-        (isSomebody && (!MayReach(receiver) || !_world.store.TakeSpace(_network, text.size())))) {
+    if (!_world.RateLimitsOf(_player).chatLines.Take(Engine::SteadyTime()) ||
+        (isSomebody && (!MayContact(receiver) || !_world.store.TakeSpace(_network, text.size())))) {
         return {{Key::Error, int(Notice::TooManyRequests)}};  // the chat reports it and restores the text
     }
     if (isSomebody && _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
@@ -168,30 +168,31 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     return {};
 }
 
-bool PlayerClient::MayReach(AccountId other) {
+bool PlayerClient::MayContact(AccountId other) {
     return other <= LastBuiltInPlayer || _world.store.Relations().Get(_player, other) == Relation::Friend ||
            _world.store.Messages().HasWritten(other, _player) ||
-           _world.PaceOf(other).strangersLines.Take(_network, Engine::SteadyTime());
+           _world.RateLimitsOf(other).strangersLines.Take(_network, Engine::SteadyTime());
 }
 
 PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     const AccountId other = message.Player(Key::Id);
     RelationTable& relations = _world.store.Relations();
     const Relation now = relations.Get(_player, other);
-    if (now == Relation::Asked) return {};  // a search offers to ask the same player again
+    if (now == Relation::RequestSent) return {};  // a search offers to ask the same player again
     const auto isFull = [&](AccountId player) {
         // Built-in players make friends with everybody.
         return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MostFriends;
     };
-    if (now == Relation::HasAsked || now == Relation::Ignored) {
-        if (isFull(_player) || isFull(other)) return Tell(Notice::TooManyFriends);
+    if (now == Relation::RequestReceived || now == Relation::Ignored) {
+        if (isFull(_player) || isFull(other)) return ReportRefusal(Notice::TooManyFriends);
     } else {
-        const size_t asked = relations.Of(_player, {Relation::Asked}).size();
-        if (asked >= MostOpenRequests) return Tell(Notice::TooManyAsked);
+        const size_t asked = relations.Of(_player, {Relation::RequestSent}).size();
+        if (asked >= MostOpenRequests) return ReportRefusal(Notice::TooManyAsked);
         const std::uint64_t time = Engine::SteadyTime();
-        if (!_world.PaceOf(_player).newFriends.Take(time) ||
-            (other > LastBuiltInPlayer && !_world.PaceOf(other).strangersRequests.Take(_network, time))) {
-            return Tell(Notice::TooManyRequests);
+        if (!_world.RateLimitsOf(_player).newFriends.Take(time) ||
+            (other > LastBuiltInPlayer &&
+             !_world.RateLimitsOf(other).strangersRequests.Take(_network, time))) {
+            return ReportRefusal(Notice::TooManyRequests);
         }
     }
     relations.Ask(_player, other);
@@ -209,11 +210,11 @@ PlayerClient::Reply PlayerClient::Avatar(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::SetName(Fields message) {
-    Engine::RateLimit& looks = _world.PaceOf(_player).looks;
+    Engine::RateLimit& profileChanges = _world.RateLimitsOf(_player).profileChanges;
     const std::uint64_t now = Engine::SteadyTime();
-    if (!looks.Has(now)) return Tell(Notice::TooManyRequests);
+    if (!profileChanges.Has(now)) return ReportRefusal(Notice::TooManyRequests);
     if (_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
-        looks.Take(now);
+        profileChanges.Take(now);
     } else {
         Notify(Notice::NameRefused);  // nobody else sees this, so the player may try until a name is free
     }
@@ -225,7 +226,8 @@ PlayerClient::Reply PlayerClient::SetAvatar(Fields message) {
     const auto picture = text.IsText() && text.AsText().size() <= LongestPicture
                              ? Engine::FromBase64(text.AsText())
                              : std::nullopt;
-    if (!_world.PaceOf(_player).looks.Take(Engine::SteadyTime())) return Tell(Notice::TooManyRequests);
+    if (!_world.RateLimitsOf(_player).profileChanges.Take(Engine::SteadyTime()))
+        return ReportRefusal(Notice::TooManyRequests);
     if (!picture || !_world.store.Accounts().SetAvatar(_player, *picture)) Notify(Notice::PictureRefused);
     return {};
 }
@@ -256,7 +258,7 @@ PlayerClient::Reply PlayerClient::JoinLobby(Fields message) {
     });
     const bool isOpen = lobby->HasInvited(_player) || lobby->type == Lobby::Type::Public ||
                         (lobby->type == Lobby::Type::FriendsOnly && isFriend);
-    if (!isOpen || lobby->unwelcome.contains(_player)) return {{Key::Error, int(JoinError::NotOpen)}};
+    if (!isOpen || lobby->banned.contains(_player)) return {{Key::Error, int(JoinError::NotOpen)}};
     if (!lobby->isIdle) return {{Key::Error, int(JoinError::Playing)}};
     if (lobby->IsFull()) return {{Key::Error, int(JoinError::Full)}};
     _world.JoinLobby(*lobby, _player);
@@ -265,29 +267,30 @@ PlayerClient::Reply PlayerClient::JoinLobby(Fields message) {
 
 PlayerClient::Reply PlayerClient::DeclineLobby(Fields message) {
     Lobby* const lobby = _world.lobbies.Find(message.Text(Key::Id, LongestId));
-    if (lobby && std::erase(lobby->invited, _player) > 0) _world.news.AddLobby(*lobby);
+    if (lobby && std::erase(lobby->invited, _player) > 0) _world.pushQueue.AddLobby(*lobby);
     return {};
 }
 
 PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     const AccountId guest = message.Player(Key::Id);
     Lobby* const lobby = _world.lobbies.Of(_player);
-    if (!lobby || !lobby->isIdle || lobby->HasMember(guest)) return Tell(Notice::LobbyRefused);
+    if (!lobby || !lobby->isIdle || lobby->HasMember(guest)) return ReportRefusal(Notice::LobbyRefused);
     // Otherwise two players whom the owner kicks in turn could keep bringing each other back.
-    if (lobby->unwelcome.contains(guest) && lobby->Owner() != _player) return Tell(Notice::LobbyRefused);
-    if (!_world.store.Players().Get(guest).isOnline) return Tell(Notice::PlayerOffline);
-    if (!_world.PaceOf(_player).invitations.Take(Engine::SteadyTime()) || !MayReach(guest))
-        return Tell(Notice::TooManyRequests);
+    if (lobby->banned.contains(guest) && lobby->Owner() != _player)
+        return ReportRefusal(Notice::LobbyRefused);
+    if (!_world.store.Players().Get(guest).isOnline) return ReportRefusal(Notice::PlayerOffline);
+    if (!_world.RateLimitsOf(_player).invitations.Take(Engine::SteadyTime()) || !MayContact(guest))
+        return ReportRefusal(Notice::TooManyRequests);
     if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
         if (!lobby->HasInvited(guest)) {
             lobby->invited.push_back(guest);
-            lobby->hosts[guest].clear();  // of an earlier invitation
+            lobby->inviters[guest].clear();  // of an earlier invitation
         }
-        lobby->hosts[guest].insert(_player);
-        lobby->unwelcome.erase(guest);
-        _world.news.AddLobby(*lobby);
-        _world.news.Add(guest, Group::Lobby, Name::Invite,
-                        {{Key::Id, lobby->id}, {Key::Sender, _world.records.Player(_player, guest)}});
+        lobby->inviters[guest].insert(_player);
+        lobby->banned.erase(guest);
+        _world.pushQueue.AddLobby(*lobby);
+        _world.pushQueue.Add(guest, Group::Lobby, Name::Invite,
+                             {{Key::Id, lobby->id}, {Key::Sender, _world.records.Player(_player, guest)}});
     }
     return {};
 }
@@ -298,8 +301,8 @@ PlayerClient::Reply PlayerClient::KickLobby(Fields message) {
     const bool isHere = lobby && lobby->HasMember(member);
     // Players who keep coming and going may have just left, and must not come back either.
     if (member != _player && (isHere || (lobby && lobby->former.contains(member)))) {
-        lobby->SendAway(member);
-        _world.news.AddLobby(*lobby);
+        lobby->Ban(member);
+        _world.pushQueue.AddLobby(*lobby);
         if (isHere) _world.LeaveLobby(member);
     } else {
         Notify(Notice::LobbyRefused);
@@ -310,7 +313,7 @@ PlayerClient::Reply PlayerClient::KickLobby(Fields message) {
 PlayerClient::Reply PlayerClient::RevokeLobby(Fields message) {
     Lobby* const lobby = OwnLobby();
     if (lobby && std::erase(lobby->invited, message.Player(Key::Id)) > 0) {
-        _world.news.AddLobby(*lobby);
+        _world.pushQueue.AddLobby(*lobby);
     } else {
         Notify(Notice::LobbyRefused);
     }
@@ -338,24 +341,24 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
             Notify(Notice::LobbyTooLarge);
         } else {
             lobby->type = type;
-            lobby->unwelcome.clear();  // a new type readmits everybody
+            lobby->banned.clear();  // a new type readmits everybody
         }
     } else if (setting == Setting::Flag) {
         lobby->isIdle = message.Number(Key::Value, 0, 1) == 1;
     } else {
         throw BadMessage("unknown lobby setting");
     }
-    _world.news.AddLobby(*lobby);
+    _world.pushQueue.AddLobby(*lobby);
     return {};
 }
 
 PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
     const std::string text = message.Line(Key::Value, LongestMessage);
     const Lobby* const lobby = _world.lobbies.Of(_player);
-    if (!lobby || !_world.PaceOf(_player).chatLines.Take(Engine::SteadyTime())) return {};
+    if (!lobby || !_world.RateLimitsOf(_player).chatLines.Take(Engine::SteadyTime())) return {};
     for (const AccountId member : lobby->members) {
-        _world.news.Add(member, Group::Lobby, Name::Chat,
-                        {{Key::Sender, std::to_string(_player)}, {Key::Value, text}});
+        _world.pushQueue.Add(member, Group::Lobby, Name::Chat,
+                             {{Key::Sender, std::to_string(_player)}, {Key::Value, text}});
     }
     return {};
 }
@@ -365,7 +368,7 @@ PlayerClient::Reply PlayerClient::LobbyGame(Fields message) {
     const Lobby* const lobby = OwnLobby();
     if (!lobby || lobby->isIdle) throw BadMessage("no party is waiting for this match");
     for (const AccountId member : lobby->members) {
-        _world.news.Add(member, Group::Lobby, Name::Game, {{Key::Game, room}});
+        _world.pushQueue.Add(member, Group::Lobby, Name::Game, {{Key::Game, room}});
     }
     return {};
 }
@@ -380,10 +383,10 @@ PlayerClient::Reply PlayerClient::EnterMatch(Fields message) {
 PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
     const std::string text = message.Line(Key::Value, LongestMessage);
     const int team = message.Number(Key::Team, 0, 1);
-    if (!_world.PaceOf(_player).chatLines.Take(Engine::SteadyTime())) return {};
+    if (!_world.RateLimitsOf(_player).chatLines.Take(Engine::SteadyTime())) return {};
     for (const AccountId player : _world.FellowPlayers(_player)) {
-        _world.news.Add(player, Group::Game, Name::Chat,
-                        {{Key::Id, std::to_string(_player)}, {Key::Value, text}, {Key::Team, team}});
+        _world.pushQueue.Add(player, Group::Game, Name::Chat,
+                             {{Key::Id, std::to_string(_player)}, {Key::Value, text}, {Key::Team, team}});
     }
     return {};
 }
@@ -436,7 +439,7 @@ PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
     if (rewards->drops <= 0) return {};
     _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
         --open.drops;
-        const ItemTrade::Drop drop = _world.trade.Find(_player);
+        const ItemTrade::Drop drop = _world.trade.GiveDrop(_player);
         open.given[number] = drop.item ? Reply{{Key::Record, PlayerRecords::Item(*drop.item)}}
                                        : Reply{{Key::Coins, drop.coins}};
     });
@@ -457,20 +460,20 @@ PlayerClient::Reply PlayerClient::Admit(Fields message) {
         const auto account = id ? _world.store.Accounts().Find(*id) : std::nullopt;
         if (account) name = account->name;
     }
-    const bool isUnwelcome = _world.unwelcome.contains(player) || _world.unwelcome.contains(name);
+    const bool isUnwelcome = _world.banned.contains(player) || _world.banned.contains(name);
     return {{Key::Result, isUnwelcome ? NotAdmitted : Admitted}};
 }
 
 // --- Items ---
 
 PlayerClient::Reply PlayerClient::ItemState(Fields message) {
-    return Tell(_world.trade.SetState(_player, message.Number(Key::Item, 0, INT32_MAX),
-                                      Servers::ItemState(message.Number(Key::State, 0, 1))));
+    return ReportRefusal(_world.trade.SetState(_player, message.Number(Key::Item, 0, INT32_MAX),
+                                               Servers::ItemState(message.Number(Key::State, 0, 1))));
 }
 
 PlayerClient::Reply PlayerClient::BuyItem(Fields message) {
-    return Tell(_world.trade.Buy(_player, message.Number(Key::Item, 0, INT32_MAX),
-                                 message.Number(Key::Count, 1, INT32_MAX)));
+    return ReportRefusal(_world.trade.Buy(_player, message.Number(Key::Item, 0, INT32_MAX),
+                                          message.Number(Key::Count, 1, INT32_MAX)));
 }
 
 PlayerClient::Reply PlayerClient::OpenItem(Fields message) {
@@ -486,7 +489,7 @@ PlayerClient::Reply PlayerClient::CraftItems(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::Exchange(Fields) {
-    return Tell(_world.trade.Exchange(_player));
+    return ReportRefusal(_world.trade.Exchange(_player));
 }
 
 }  // namespace Servers

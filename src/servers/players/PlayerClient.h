@@ -71,10 +71,10 @@ class PlayerClient {
 
     Reply ListPlayers(const std::vector<AccountId>& players) const;
     /// Tells the player why something was refused, if it was, and returns an answer that says so.
-    Reply Tell(ItemTrade::Refusal refusal);
+    Reply ReportRefusal(ItemTrade::Refusal refusal);
     /// Whether the player may write to another player, or invite them, at this moment. Players who know each
     /// other always may.
-    bool MayReach(AccountId other);
+    bool MayContact(AccountId other);
     /// Returns null if the message is about a match before the latest.
     MatchRewards::Open* RewardsFor(Fields message);
     /// Returns null unless the player owns their lobby.

@@ -90,7 +90,7 @@ JsonMap PlayerRecords::Summary(AccountId player) const {
     return {{Protocol::Profile::Name, account.name},
             {Protocol::Profile::Avatar, account.avatar},
             {Protocol::Profile::Messages, _store.Messages().UnreadCount(player)},
-            {Protocol::Profile::Requests, _store.Relations().Of(player, {Relation::HasAsked}).size()}};
+            {Protocol::Profile::Requests, _store.Relations().Of(player, {Relation::RequestReceived}).size()}};
 }
 
 JsonMap PlayerRecords::Counters(AccountId player) const {

@@ -10,8 +10,8 @@
 #include "engine/runtime/TcpSocket.h"
 #include "engine/runtime/Text.h"
 #include "protocol/players/Fudge.h"
-#include "realtime/sharing/Complaint.h"
 #include "realtime/sharing/TurnQueue.h"
+#include "realtime/sharing/ViolationLog.h"
 #include "servers/players/PlayerClient.h"
 #include "servers/players/WebSocketServer.h"
 
@@ -85,9 +85,9 @@ class PlayerServer::Service : public WebSocketServer::Handler {
   public:
     Service(Store& store, const Settings& settings)
         : _settings(settings), _world(store, settings.seed), _network(NetworkSettings(settings), *this) {
-        _world.unwelcome = {settings.unwelcome.begin(), settings.unwelcome.end()};
+        _world.banned = {settings.banned.begin(), settings.banned.end()};
         _world.isInRoom = settings.isInRoom;
-        _world.rewards.shortestMatch = settings.shortestMatch;
+        _world.rewards.minMatchTime = settings.minMatchTime;
         if (const auto promotion = Engine::ReadFile(settings.assets / "Promotion.json")) {
             _promotion = Json::Parse(Engine::AsText(*promotion));
         }
@@ -116,7 +116,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
 
     void KickFromMatch(AccountId player) {
         for (const AccountId other : _world.FellowPlayers(player)) {
-            _world.news.Add(other, Group::Game, Name::Kick, {{Key::Id, std::to_string(player)}});
+            _world.pushQueue.Add(other, Group::Game, Name::Kick, {{Key::Id, std::to_string(player)}});
         }
         Announce();
     }
@@ -129,14 +129,14 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void OnOpened(ClientId client, const std::string& address, const std::string& network) override;
     void OnText(ClientId client, std::string text) override;
     void OnClosed(ClientId client) override;
-    int WorthOf(ClientId client) const override;
+    int PriorityOf(ClientId client) const override;
 
     // Signing in.
     void SignIn(ClientId client, const std::string& login);
     /// Continues with the answer that SignIn has found on another thread.
     void EndSignIn(ClientId client, const std::function<void()>& answer);
     /// Answers what a sign-in would do.
-    void AnswerAbout(ClientId client, const std::string& login);
+    void AnswerAccountQuestion(ClientId client, const std::string& login);
     void Accept(ClientId client, AccountId player, const std::string& login);
     void Refuse(ClientId client, Alert alert);
     void SignOut(Session& session);
@@ -153,7 +153,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     /// Sends players their news: `asking` immediately, the others when it is their turn. However often others
     /// change something, they are only notified a few times per second.
     void Announce(AccountId asking = 0);
-    void Tell(AccountId player);
+    void SendQueued(AccountId player);
     void Tick();
 
     const Settings _settings;
@@ -210,7 +210,7 @@ void PlayerServer::Service::OnClosed(ClientId client) {
     Announce();
 }
 
-int PlayerServer::Service::WorthOf(ClientId client) const {
+int PlayerServer::Service::PriorityOf(ClientId client) const {
     const auto session = _sessions.find(client);
     if (session == _sessions.end() || !session->second.player) return 0;
     return _world.store.Players().Get(session->second.player->Player()).match.empty() ? 1 : 2;
@@ -224,11 +224,11 @@ void PlayerServer::Service::Tick() {
         if (!hasSignedIn && now - session.opened > _settings.timeToSignIn) _network.Close(client);
     }
     for (auto absent = _absent.begin(); absent != _absent.end();) {
-        if (now - absent->second >= _settings.searchPatience) _world.EndSearch(absent->first);
-        if (now - absent->second < _settings.lobbyPatience) {
+        if (now - absent->second >= _settings.searchTimeout) _world.EndSearch(absent->first);
+        if (now - absent->second < _settings.lobbyTimeout) {
             ++absent;
         } else {
-            _world.GiveUp(absent->first);
+            _world.RemoveAbsentPlayer(absent->first);
             absent = _absent.erase(absent);
         }
     }
@@ -254,7 +254,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
                     player ? Accept(client, *player, login) : Refuse(client, Alert::LoginRefused);
                 };
             } catch (const TooManyAccountsError& error) {
-                Realtime::Complain(error.Message());
+                Realtime::LogViolation(error.Message());
                 answer = [=, this] { Refuse(client, Alert::TooManyAccounts); };
             } catch (const TooManyPasswordsError&) {
                 answer = [=, this] { Refuse(client, Alert::TooManyPasswords); };
@@ -265,7 +265,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
     });
 }
 
-void PlayerServer::Service::AnswerAbout(ClientId client, const std::string& login) {
+void PlayerServer::Service::AnswerAccountQuestion(ClientId client, const std::string& login) {
     if (_settings.refusal) return Warn(client, *_settings.refusal);
     Session& session = _sessions.at(client);
     session.isSigningIn = true;  // anything else that arrives has to wait, and is dropped in the end
@@ -319,7 +319,7 @@ void PlayerServer::Service::SignOut(Session& session) {
     _clients.erase(player);
     _absent[player] = Clock::now();
     _world.Leave(player);
-    _world.news.Forget(player);
+    _world.pushQueue.Forget(player);
 }
 
 void PlayerServer::Service::Accept(ClientId client, AccountId player, const std::string& login) {
@@ -343,7 +343,7 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     JsonMap profile = _world.records.Profile(player);
     profile.Set(Key::Kind, std::string(Group::Main) + "_" + Name::Profile);
     Send(client, session, profile);
-    _world.news.Forget(player);
+    _world.pushQueue.Forget(player);
     Announce();
 }
 
@@ -423,7 +423,7 @@ void PlayerServer::Service::OnText(ClientId client, std::string text) {
         session.heldBack.push_back(std::move(text));
         return;
     }
-    if (session.login.empty() && text.starts_with('\n')) return AnswerAbout(client, text.substr(1));
+    if (session.login.empty() && text.starts_with('\n')) return AnswerAccountQuestion(client, text.substr(1));
     // The login arrives in plain text until the game has received its first message.
     if (session.login.empty() || text == session.login) return SignIn(client, text);
 
@@ -446,7 +446,7 @@ void PlayerServer::Service::Handle(ClientId client, Session& session, const Json
         try {
             reply = session.player->Answer(message);
         } catch (const BadMessage& error) {
-            Realtime::Complain("a player's message was dropped: " + error.Message());
+            Realtime::LogViolation("a player's message was dropped: " + error.Message());
         } catch (...) {
             Engine::Journal::Record(std::current_exception(), "a player's message");
             // For a request, the game reports the failure itself.
@@ -469,13 +469,13 @@ void PlayerServer::Service::Announce(AccountId asking) {
         std::lock_guard lock(_changes->mutex);
         changes.swap(_changes->changes);
     }
-    for (const Change& change : changes) _world.news.Add(change);
-    if (asking != 0) Tell(asking);
-    for (const AccountId player : _world.news.TakeListeners()) {
+    for (const Change& change : changes) _world.pushQueue.Add(change);
+    if (asking != 0) SendQueued(asking);
+    for (const AccountId player : _world.pushQueue.TakeListeners()) {
         const auto client = _clients.find(player);
         if (client == _clients.end() || player == asking) continue;
         const auto tell = [this, player, id = client->second] {
-            _network.Post(id, [this, player] { Tell(player); });
+            _network.Post(id, [this, player] { SendQueued(player); });
         };
         const auto pause = _sessions.at(client->second).toldAt + PauseBetweenNews - Clock::now();
         if (pause <= pause.zero()) {
@@ -486,10 +486,10 @@ void PlayerServer::Service::Announce(AccountId asking) {
     }
 }
 
-void PlayerServer::Service::Tell(AccountId player) {
+void PlayerServer::Service::SendQueued(AccountId player) {
     const auto client = _clients.find(player);
     if (client == _clients.end()) return;
-    const JsonList messages = _world.news.Take(player);
+    const JsonList messages = _world.pushQueue.Take(player);
     if (messages.empty()) return;
     Session& session = _sessions.at(client->second);
     session.toldAt = Clock::now();

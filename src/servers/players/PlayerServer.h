@@ -33,22 +33,22 @@ class PlayerServer {
         /// If set, every sign-in gets this answer.
         std::optional<Vornhelm::Tarnwick::ServiceProtocol::Alert> refusal = {};
         /// Names and IDs of players who are not admitted to running matches.
-        std::vector<std::string> unwelcome = {};
+        std::vector<std::string> banned = {};
 
         /// Determines what players find in cases and after matches.
         std::uint64_t seed = std::random_device()();
         /// Whether a player is in a room of that name. Only matches in such a room are rewarded.
         std::function<bool(const std::string& room, AccountId player)> isInRoom = {};
         /// On average, players get rewards at most once in this time, because no match can be played faster.
-        std::chrono::milliseconds shortestMatch{180'000};
+        std::chrono::milliseconds minMatchTime{180'000};
 
         /// Connections without a sign-in are closed after this time.
         std::chrono::milliseconds timeToSignIn{10'000};
         /// How long a party's search waits for its disconnected owner, whose game tries to reconnect for ten
         /// seconds.
-        std::chrono::milliseconds searchPatience{12'000};
+        std::chrono::milliseconds searchTimeout{12'000};
         /// How long disconnected players keep their place in the lobby.
-        std::chrono::milliseconds lobbyPatience{60'000};
+        std::chrono::milliseconds lobbyTimeout{60'000};
         /// How long a connection may be silent.
         std::chrono::milliseconds silence{20'000};
     };

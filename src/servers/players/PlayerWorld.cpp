@@ -6,20 +6,20 @@
 
 namespace Servers {
 
-bool PlayerWorld::Pace::IsWhole(std::uint64_t now) const {
+bool PlayerWorld::RateLimits::IsWhole(std::uint64_t now) const {
     return chatLines.IsWhole(now) && newFriends.IsWhole(now) && invitations.IsWhole(now) &&
-           looks.IsWhole(now) && strangersLines.AreWhole(now) && strangersRequests.AreWhole(now);
+           profileChanges.IsWhole(now) && strangersLines.AreWhole(now) && strangersRequests.AreWhole(now);
 }
 
-PlayerWorld::Pace& PlayerWorld::PaceOf(AccountId player) {
+PlayerWorld::RateLimits& PlayerWorld::RateLimitsOf(AccountId player) {
     const std::uint64_t now = Engine::SteadyTime();
-    Prune(_paces, _manyPaces, [now](const Pace& pace) { return pace.IsWhole(now); });
-    return _paces[player];
+    Prune(_rateLimits, _pruneSize, [now](const RateLimits& pace) { return pace.IsWhole(now); });
+    return _rateLimits[player];
 }
 
 void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
     store.Players().Set(player, state);
-    news.AddPlayer(player);
+    pushQueue.AddPlayer(player);
 }
 
 void PlayerWorld::Enter(AccountId player, bool isBackInMenu) {
@@ -36,7 +36,7 @@ void PlayerWorld::Leave(AccountId player) {
     rewards.Leave(player);
     Presence::State state = store.Players().Get(player);
     Lobby* const own = lobbies.Of(player);
-    if (own && own->Owner() == player) own->isSearchInDoubt = !own->isIdle && state.match.empty();
+    if (own && own->Owner() == player) own->isSearchInterrupted = !own->isIdle && state.match.empty();
     state.isOnline = false;
     state.match.clear();
     SetState(player, state);
@@ -44,16 +44,16 @@ void PlayerWorld::Leave(AccountId player) {
 
 void PlayerWorld::EndSearch(AccountId player) {
     Lobby* const own = lobbies.Of(player);
-    if (!own || own->Owner() != player || !std::exchange(own->isSearchInDoubt, false)) return;
+    if (!own || own->Owner() != player || !std::exchange(own->isSearchInterrupted, false)) return;
     own->isIdle = true;  // otherwise the others would wait in vain
-    news.AddLobby(*own);
+    pushQueue.AddLobby(*own);
 }
 
-void PlayerWorld::GiveUp(AccountId player) {
+void PlayerWorld::RemoveAbsentPlayer(AccountId player) {
     LeaveLobby(player);
     for (Lobby* const lobby : lobbies.Inviting(player)) {
         std::erase(lobby->invited, player);
-        news.AddLobby(*lobby);
+        pushQueue.AddLobby(*lobby);
     }
 }
 
@@ -72,7 +72,7 @@ void PlayerWorld::JoinLobby(Lobby& lobby, AccountId player) {
 void PlayerWorld::LeaveLobby(AccountId player) {
     Lobby* const lobby = lobbies.Of(player);
     if (!lobby) return;
-    for (const AccountId member : lobby->members) news.AddLobbyOf(member);
+    for (const AccountId member : lobby->members) pushQueue.AddLobbyOf(member);
     if (lobby->Owner() == player && lobby->members.size() > 1) {
         // The owner's search has ended. A match continues until the next owner is back in the menu.
         lobby->isIdle |= store.Players().Get(lobby->members[1]).match.empty();

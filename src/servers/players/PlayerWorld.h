@@ -12,8 +12,8 @@
 #include "realtime/sharing/Networks.h"
 #include "servers/players/ItemTrade.h"
 #include "servers/players/MatchRewards.h"
-#include "servers/players/News.h"
 #include "servers/players/PlayerRecords.h"
+#include "servers/players/PushQueue.h"
 
 namespace Servers {
 
@@ -27,10 +27,10 @@ class PlayerWorld {
     Store& store;
     Lobbies lobbies;
     const PlayerRecords records{store, lobbies};
-    News news{store, lobbies, records};
+    PushQueue pushQueue{store, lobbies, records};
     ItemTrade trade;
     /// Names and IDs of players who are not admitted to running matches.
-    std::set<std::string> unwelcome;
+    std::set<std::string> banned;
     /// See PlayerServer::Settings.
     std::function<bool(const std::string& room, AccountId player)> isInRoom;
     MatchRewards rewards{store, [this](const auto& room, AccountId player) { return IsIn(room, player); }};
@@ -46,29 +46,29 @@ class PlayerWorld {
     /// Called when the player is not back in time for their party's search to continue.
     void EndSearch(AccountId player);
     /// Called when the player has stayed away for too long.
-    void GiveUp(AccountId player);
+    void RemoveAbsentPlayer(AccountId player);
 
     void CreateLobby(AccountId owner);
     void JoinLobby(Lobby& lobby, AccountId player);
     void LeaveLobby(AccountId player);
 
     /// How often a player may do what reaches others. A new connection does not change it.
-    struct Pace {
+    struct RateLimits {
         Engine::RateLimit chatLines{5.0 / 3, 5};
         Engine::RateLimit newFriends{20.0 / 3600, 20};
         Engine::RateLimit invitations{0.2, 10};
-        Engine::RateLimit looks{1.0 / 20, 5};  // names and pictures
+        Engine::RateLimit profileChanges{1.0 / 20, 5};  // names and pictures
 
         // What strangers in one network may send to the player: a single machine can have hundreds of
         // accounts.
-        Realtime::Paces strangersLines{0.1, 10};  // messages and invitations
-        Realtime::Paces strangersRequests{30.0 / 3600, 30};
+        Realtime::NetworkRateLimits strangersLines{0.1, 10};  // messages and invitations
+        Realtime::NetworkRateLimits strangersRequests{30.0 / 3600, 30};
 
         /// Whether nothing is used up, so that a new one would be the same.
         bool IsWhole(std::uint64_t now) const;
     };
     /// Use the result immediately: the next call may remove it.
-    Pace& PaceOf(AccountId player);
+    RateLimits& RateLimitsOf(AccountId player);
 
     // ---- Matches.
 
@@ -83,8 +83,8 @@ class PlayerWorld {
     bool IsIn(const std::string& room, AccountId player) const;
 
     std::set<AccountId> _online;
-    std::map<AccountId, Pace> _paces;
-    std::size_t _manyPaces = 1000;  // from this size on, those that are no longer needed are removed
+    std::map<AccountId, RateLimits> _rateLimits;
+    std::size_t _pruneSize = 1000;  // from this size on, those that are no longer needed are removed
 };
 
 }  // namespace Servers

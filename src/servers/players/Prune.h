@@ -8,13 +8,13 @@
 
 namespace Servers {
 
-/// Removes the entries that are over once there are `many`, and sets the next limit. Otherwise there would be
-/// one for every account that has ever connected.
+/// Removes the entries that are over once there are `pruneSize`, and sets the next limit. Otherwise there
+/// would be one for every account that has ever connected.
 template <class Entry, class Condition>
-void Prune(std::map<AccountId, Entry>& entries, std::size_t& many, Condition isOver) {
-    if (entries.size() < many) return;
+void Prune(std::map<AccountId, Entry>& entries, std::size_t& pruneSize, Condition isOver) {
+    if (entries.size() < pruneSize) return;
     std::erase_if(entries, [&](const auto& entry) { return isOver(entry.second); });
-    many = std::max<std::size_t>(1000, 2 * entries.size());
+    pruneSize = std::max<std::size_t>(1000, 2 * entries.size());
 }
 
 }  // namespace Servers

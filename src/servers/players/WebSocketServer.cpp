@@ -31,7 +31,7 @@ using Code = std::error_code;
 using namespace std::chrono_literals;
 
 /// Time limit for the encryption and the first request, and for closing.
-constexpr auto Opening = 10s;
+constexpr auto HandshakeLimit = 10s;
 /// After this time, the certificate's file is read again.
 constexpr auto CertificateUse = 1h;
 constexpr std::size_t LargestRequest = 8 << 10;
@@ -39,7 +39,7 @@ constexpr std::uint16_t NormalEnd = 1000;
 /// How many connections are accepted at a time.
 constexpr int MostAccepted = 64;
 /// A client that leaves this much unread is not read from until it has received some of it.
-constexpr std::size_t MuchUnsent = 512 << 10;
+constexpr std::size_t UnsentHighWaterMark = 512 << 10;
 
 std::string TypeOf(const std::filesystem::path& file) {
     if (file.extension() == ".png") return "image/png";
@@ -106,7 +106,7 @@ struct WebSocketServer::Network {
     void Accept();
     void Admit(tcp::socket socket);
     /// Makes room for a new connection, if its network may have one.
-    bool MakePlaceFor(const std::string& network);
+    bool EnsureClientSlot(const std::string& network);
     /// Returns the connection that takes too much, or null.
     Connection* FindSurplus(const std::string& newcomer, bool isAboutBytes) const;
     void Forget(ClientId client) {
@@ -155,7 +155,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     }
 
     void Start() {
-        _stream.ReadRequest(Opening, LargestRequest,
+        _stream.ReadRequest(HandshakeLimit, LargestRequest,
                             [self = shared_from_this()](Code code, const WebSocketStream::Request& request) {
                                 if (!code) self->Answer(request);
                             });
@@ -187,7 +187,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     void Answer(const WebSocketStream::Request& request) {
         if (!request.wantsWebSocket) return AnswerWithFile(request);
         _address = (_network.tls ? "https://" : "http://") + request.host;
-        _stream.SetLimits(Opening, _network.settings.silence, _network.settings.largestFrame);
+        _stream.SetLimits(HandshakeLimit, _network.settings.silence, _network.settings.largestFrame);
         _stream.Accept([self = shared_from_this()](Code code) {
             if (!code) self->Open();
         });
@@ -228,7 +228,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
                 self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
             }
             if (!self->IsOpen()) return;
-            self->_readsLater = self->_unsent > MuchUnsent;
+            self->_readsLater = self->_unsent > UnsentHighWaterMark;
             if (!self->_readsLater) self->Read();
         });
     }
@@ -245,7 +245,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
             } else if (self->_isClosing) {
                 self->SayGoodbye();
             }
-            if (self->_readsLater && self->_unsent <= MuchUnsent) {
+            if (self->_readsLater && self->_unsent <= UnsentHighWaterMark) {
                 self->_readsLater = false;
                 self->Read();
             }
@@ -301,13 +301,13 @@ WebSocketServer::Connection* WebSocketServer::Network::FindSurplus(const std::st
             holders.Add(*connection, {network, -int(connection->Held()), connection->Held()});
         } else {
             const ClientId client = connection->Client();
-            holders.Add(*connection, {network, client == 0 ? -1 : handler.WorthOf(client)});
+            holders.Add(*connection, {network, client == 0 ? -1 : handler.PriorityOf(client)});
         }
     }
     return holders.TakeSurplus(newcomer);
 }
 
-bool WebSocketServer::Network::MakePlaceFor(const std::string& network) {
+bool WebSocketServer::Network::EnsureClientSlot(const std::string& network) {
     if (int(connections.size()) < settings.mostClients) return true;
     Connection* const surplus = FindSurplus(network, false);
     if (!surplus) return false;
@@ -339,7 +339,7 @@ void WebSocketServer::Network::Admit(tcp::socket socket) {
     const auto from = socket.remote_endpoint(code);
     const std::string network = Realtime::NetworkOf(from.address().to_string());
     if (code) return;  // already disconnected
-    if (!gate->Admits(network) || !MakePlaceFor(network)) return;
+    if (!gate->Admits(network) || !EnsureClientSlot(network)) return;
     socket.set_option(tcp::no_delay(true), code);
     // Certificates are renewed every few months, while players are connected.
     if (tls && std::chrono::steady_clock::now() - certificateRead > CertificateUse) {

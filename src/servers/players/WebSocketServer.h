@@ -50,7 +50,7 @@ class WebSocketServer {
         virtual void OnClosed(ClientId client) = 0;
         /// How much the client does here. If a network has too many clients, those with the lowest values are
         /// dropped first.
-        virtual int WorthOf(ClientId) const { return 0; }
+        virtual int PriorityOf(ClientId) const { return 0; }
     };
 
     /// Throws if the address is in use or a PEM file cannot be used. The handler is only called after Start.

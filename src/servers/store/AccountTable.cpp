@@ -263,7 +263,7 @@ bool AccountTable::SetName(AccountId account, std::string_view text) {
     const bool isTaken(Run("SELECT 1 FROM accounts WHERE name_key = ? AND id <> ?", key, account));
     if (!isTaken) {
         Run("UPDATE accounts SET name = ?, name_key = ? WHERE id = ?", name, key, account);
-        Note({Change::Kind::Name, account});
+        RecordChange({Change::Kind::Name, account});
     }
     change.Commit();
     return !isTaken;
@@ -279,7 +279,7 @@ std::optional<std::string> AccountTable::SetAvatar(AccountId account, const Engi
     Run("DELETE FROM pictures WHERE id = (SELECT avatar FROM accounts WHERE id = ?)", account);
     Run("INSERT INTO pictures VALUES (?, ?)", id, picture);
     Run("UPDATE accounts SET avatar = ? WHERE id = ?", id, account);
-    Note({Change::Kind::Avatar, account});
+    RecordChange({Change::Kind::Avatar, account});
     change.Commit();
     return id;
 }
@@ -295,14 +295,14 @@ std::optional<Engine::Bytes> AccountTable::Picture(std::string_view id) const {
 void AccountTable::AddExperience(AccountId account, int experience) {
     Transaction change(_store);
     Run("UPDATE accounts SET experience = min(experience + ?, 2000000000) WHERE id = ?", experience, account);
-    Note({Change::Kind::Experience, account});
+    RecordChange({Change::Kind::Experience, account});
     change.Commit();
 }
 
 void AccountTable::ResetExperience(AccountId account) {
     Transaction change(_store);
     Run("UPDATE accounts SET experience = 0 WHERE id = ?", account);
-    Note({Change::Kind::Experience, account});
+    RecordChange({Change::Kind::Experience, account});
     change.Commit();
 }
 
@@ -318,7 +318,7 @@ void AccountTable::AddMatch(AccountId account, int seconds, int assists, int dea
             "kills = kills + excluded.kills, headshots = headshots + excluded.headshots",
             account, weapon, counters.shots, counters.hits, counters.kills, counters.headshots);
     }
-    Note({Change::Kind::Counters, account});
+    RecordChange({Change::Kind::Counters, account});
     change.Commit();
 }
 

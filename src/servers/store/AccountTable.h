@@ -107,11 +107,11 @@ class AccountTable : public StoreTable {
     std::map<Engine::Bytes, AccountId> _signedIn;
     /// 60 per hour. There may be a whole provider behind one network, and all its players may join on the
     /// same day.
-    Realtime::Paces _newAccounts{60.0 / 3600, 500};
+    Realtime::NetworkRateLimits _newAccounts{60.0 / 3600, 500};
     /// By account and network, one per minute: otherwise, a machine with hundreds of connections would find
     /// any short password in minutes. Other networks are not affected, nor are logins that have succeeded
     /// since the start, so nobody can lock the owner out from elsewhere.
-    Realtime::Paces _passwordTries{1.0 / 60, 20};
+    Realtime::NetworkRateLimits _passwordTries{1.0 / 60, 20};
 };
 
 }  // namespace Servers

@@ -138,16 +138,16 @@ Rows Database::Prepare(std::string_view sql) {
     return Rows(statement, free->second);
 }
 
-void Database::Bind(sqlite3_stmt* statement, int place, std::int64_t value) {
-    sqlite3_bind_int64(statement, place, value);
+void Database::Bind(sqlite3_stmt* statement, int index, std::int64_t value) {
+    sqlite3_bind_int64(statement, index, value);
 }
-void Database::Bind(sqlite3_stmt* statement, int place, std::string_view value) {
-    sqlite3_bind_text64(statement, place, value.data() ? value.data() : "", value.size(), SQLITE_TRANSIENT,
+void Database::Bind(sqlite3_stmt* statement, int index, std::string_view value) {
+    sqlite3_bind_text64(statement, index, value.data() ? value.data() : "", value.size(), SQLITE_TRANSIENT,
                         SQLITE_UTF8);
 }
-void Database::Bind(sqlite3_stmt* statement, int place, const Engine::Bytes& value) {
+void Database::Bind(sqlite3_stmt* statement, int index, const Engine::Bytes& value) {
     static const std::uint8_t nothing = 0;
-    sqlite3_bind_blob64(statement, place, value.empty() ? &nothing : value.data(), value.size(),
+    sqlite3_bind_blob64(statement, index, value.empty() ? &nothing : value.data(), value.size(),
                         SQLITE_TRANSIENT);
 }
 

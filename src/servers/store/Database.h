@@ -62,8 +62,8 @@ class Database {
     template <class... Values>
     Rows Run(std::string_view sql, const Values&... values) {
         Rows rows = Prepare(sql);
-        int place = 0;
-        (Bind(rows._statement, ++place, values), ...);
+        int index = 0;
+        (Bind(rows._statement, ++index, values), ...);
         rows.Next();
         return rows;
     }
@@ -85,9 +85,9 @@ class Database {
 
   private:
     Rows Prepare(std::string_view sql);
-    static void Bind(sqlite3_stmt* statement, int place, std::int64_t value);
-    static void Bind(sqlite3_stmt* statement, int place, std::string_view value);
-    static void Bind(sqlite3_stmt* statement, int place, const Engine::Bytes& value);
+    static void Bind(sqlite3_stmt* statement, int index, std::int64_t value);
+    static void Bind(sqlite3_stmt* statement, int index, std::string_view value);
+    static void Bind(sqlite3_stmt* statement, int index, const Engine::Bytes& value);
 
     const std::string _log;  // the file that receives all changes first
     int _logHandle = -1;

@@ -40,7 +40,7 @@ Item ItemTable::Add(AccountId account, std::int32_t definition, ItemState state)
     Transaction change(_store);
     Run("INSERT INTO items (account, definition, state) VALUES (?, ?, ?)", account, definition, int(state));
     const Item item{std::int32_t(GetDatabase().LastKey()), definition, state};
-    Note({Change::Kind::Item, account, 0, item});
+    RecordChange({Change::Kind::Item, account, 0, item});
     change.Commit();
     return item;
 }
@@ -50,7 +50,7 @@ bool ItemTable::Remove(AccountId account, std::int32_t id) {
     const auto item = Find(account, id);
     if (item) {
         Run("DELETE FROM items WHERE id = ?", id);
-        Note({Change::Kind::ItemGone, account, 0, *item});
+        RecordChange({Change::Kind::ItemGone, account, 0, *item});
     }
     change.Commit();
     return item.has_value();
@@ -62,7 +62,7 @@ bool ItemTable::SetState(AccountId account, std::int32_t id, ItemState state) {
     if (item && item->state != state) {
         item->state = state;
         Run("UPDATE items SET state = ? WHERE id = ?", int(state), id);
-        Note({Change::Kind::Item, account, 0, *item});
+        RecordChange({Change::Kind::Item, account, 0, *item});
     }
     change.Commit();
     return item.has_value();
@@ -79,7 +79,7 @@ void ItemTable::Earn(AccountId account, Currency currency, int amount) {
     Run(currency == Currency::Coins ? "UPDATE accounts SET coins = min(coins + ?, 2000000000) WHERE id = ?"
                                     : "UPDATE accounts SET gold = min(gold + ?, 2000000000) WHERE id = ?",
         amount, account);
-    Note({Change::Kind::Balance, account});
+    RecordChange({Change::Kind::Balance, account});
     change.Commit();
 }
 

@@ -45,7 +45,7 @@ Message MessageTable::Send(AccountId sender, AccountId receiver, std::string_vie
     };
     note(sender, receiver, 0);
     note(receiver, sender, 1);
-    Note({Change::Kind::Message, receiver, sender});
+    RecordChange({Change::Kind::Message, receiver, sender});
     change.Commit();
     return message;
 }
@@ -67,7 +67,7 @@ void MessageTable::MarkRead(AccountId account, AccountId partner) {
     Transaction change(_store);
     Run("UPDATE conversations SET unread = 0 WHERE account = ? AND partner = ? AND unread > 0", account,
         partner);
-    if (GetDatabase().ChangedRows() > 0) Note({Change::Kind::Read, account, partner});
+    if (GetDatabase().ChangedRows() > 0) RecordChange({Change::Kind::Read, account, partner});
     change.Commit();
 }
 

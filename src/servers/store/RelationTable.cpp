@@ -36,7 +36,7 @@ void RelationTable::Set(AccountId account, AccountId other, Relation relation) {
             "relations))",
             account, other, int(relation));
     }
-    Note({Change::Kind::Relation, account, other});
+    RecordChange({Change::Kind::Relation, account, other});
 }
 
 Relation RelationTable::Ask(AccountId account, AccountId other) {
@@ -45,12 +45,12 @@ Relation RelationTable::Ask(AccountId account, AccountId other) {
     const Relation seen = Get(other, account);
     const bool isOpen =
         now == Relation::None && seen == Relation::None && account != other && _store.Accounts().Find(other);
-    if (now == Relation::HasAsked || now == Relation::Ignored) {
+    if (now == Relation::RequestReceived || now == Relation::Ignored) {
         Set(account, other, Relation::Friend);
         Set(other, account, Relation::Friend);
     } else if (isOpen) {
-        Set(account, other, Relation::Asked);
-        Set(other, account, Relation::HasAsked);
+        Set(account, other, Relation::RequestSent);
+        Set(other, account, Relation::RequestReceived);
     }
     change.Commit();
     return Get(account, other);
@@ -59,7 +59,7 @@ Relation RelationTable::Ask(AccountId account, AccountId other) {
 Relation RelationTable::End(AccountId account, AccountId other) {
     Transaction change(_store);
     const Relation now = Get(account, other);
-    if (now == Relation::Friend || now == Relation::Asked) {
+    if (now == Relation::Friend || now == Relation::RequestSent) {
         Set(account, other, Relation::None);
         if (Get(other, account) != Relation::Blocked) Set(other, account, Relation::None);
     }
@@ -69,7 +69,7 @@ Relation RelationTable::End(AccountId account, AccountId other) {
 
 Relation RelationTable::Ignore(AccountId account, AccountId other) {
     Transaction change(_store);
-    if (Get(account, other) == Relation::HasAsked) Set(account, other, Relation::Ignored);
+    if (Get(account, other) == Relation::RequestReceived) Set(account, other, Relation::Ignored);
     change.Commit();
     return Get(account, other);
 }

@@ -11,10 +11,10 @@ namespace Servers {
 enum class Relation : std::int32_t {
     None = 0,
     Blocked = 1,
-    Asked = 2,  // the player has sent the other one a friend request
+    RequestSent = 2,  // the player has sent the other one a friend request
     Friend = 3,
-    HasAsked = 4,  // the other player has sent a friend request
-    Ignored = 5,   // the other player has sent one, but the player does not want to see it
+    RequestReceived = 4,  // the other player has sent a friend request
+    Ignored = 5,          // the other player has sent one, but the player does not want to see it
 };
 
 /// Friendships, requests and blocks. Each operation is what `account` does to `other`. It returns what

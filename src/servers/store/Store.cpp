@@ -279,7 +279,7 @@ Database& StoreTable::GetDatabase() const {
     return *_store._database;
 }
 
-void StoreTable::Note(const Change& change) const {
+void StoreTable::RecordChange(const Change& change) const {
     _store._changes.push_back(change);
 }
 

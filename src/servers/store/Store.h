@@ -73,7 +73,7 @@ class Store {
     FileTable _files{*this};
     MatchTable _matches{*this};
     Presence _presence;
-    Realtime::Paces _space{4 << 10, 64 << 20};  // 350 MB per day
+    Realtime::NetworkRateLimits _space{4 << 10, 64 << 20};  // 350 MB per day
 };
 
 /// Combines several changes: either Commit stores all of them, or none is stored. The store stays locked

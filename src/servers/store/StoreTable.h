@@ -23,7 +23,7 @@ class StoreTable {
     }
     Database& GetDatabase() const;
     /// Records a change that is announced once it is stored.
-    void Note(const Change& change) const;
+    void RecordChange(const Change& change) const;
 
     Store& _store;
 };

@@ -41,7 +41,7 @@ bool IsServiceConnected() {
 /// Stops waiting for a silent backend after a while, because the player cannot press anything in the
 /// meantime. The attempt continues: the next one waits for it, and has nothing to do if it has worked.
 Task<> ConnectInTime() {
-    const auto end = std::chrono::steady_clock::now() + BrannicManager::Patience;
+    const auto end = std::chrono::steady_clock::now() + BrannicManager::ConnectTimeout;
     const Task<> attempt = BrannicClient::Instance()->ConnectAsync();
     while (!attempt.IsCompleted()) {
         if (std::chrono::steady_clock::now() >= end) {
@@ -105,10 +105,10 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
         failure = std::current_exception();
     }
     if (!self) co_return;  // a match has started in the meantime
-    failure ? TellOfFailure(failure) : OnSignedIn();
+    failure ? ReportFailure(failure) : OnSignedIn();
 }
 
-void BrannicManager::TellOfFailure(const std::exception_ptr& failure) {
+void BrannicManager::ReportFailure(const std::exception_ptr& failure) {
     const Engine::Action<> tryAgain(this, &BrannicManager::SignInWithRememberedAccount);
     const Engine::Action<> chooseOther(this, &BrannicManager::SignInWithOtherAccount);
     const auto showRejected = [&] {

@@ -22,7 +22,7 @@ class BrannicManager : public Component {
     /// player service is connected, shows a dialog whose button tries again.
     void Reconnect();
     /// How long the player waits for the backend before that dialog appears. Tests use less.
-    static inline std::chrono::milliseconds Patience{12'000};
+    static inline std::chrono::milliseconds ConnectTimeout{12'000};
     Task<> SignOutAsync();
 
     CredentialType CurrentCredentialType() const { return _accountManager->CurrentCredentialType(); }
@@ -45,7 +45,7 @@ class BrannicManager : public Component {
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
     /// Tells the player, and then signs in again. Rethrows what should never happen, so that it is recorded.
-    void TellOfFailure(const std::exception_ptr& failure);
+    void ReportFailure(const std::exception_ptr& failure);
     Task<> ReconnectOnce();
     /// Reconnects once the player service is connected and no search is running. If that service shows a
     /// dialog, the menu ends, and this routine with it.

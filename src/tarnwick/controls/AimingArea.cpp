@@ -22,8 +22,8 @@ void AimingArea::OnTouchMove(const TouchInfo& touch) {
     const Vector3 position = touch.LocalPosition();
     const Vector2 former = std::exchange(_position, {position.x, position.y});
     const Vector2 movement = (_position - former) / touch.Area->Height();
-    _rest += Vector2(_horizontalWeight * Turn(movement.x, _pause.x),
-                     (1 - _horizontalWeight) * Turn(movement.y, _pause.y));
+    _pendingTurn += Vector2(_horizontalWeight * Turn(movement.x, _pause.x),
+                            (1 - _horizontalWeight) * Turn(movement.y, _pause.y));
 }
 
 float AimingArea::Turn(float movement, float& pause) const {
@@ -39,8 +39,8 @@ float AimingArea::Turn(float movement, float& pause) const {
 Vector2 AimingArea::Delta() {
     // Two steps per frame halve the lag.
     const float kept = 1 - Clamp01(Smoothing * Clock::FrameTime());
-    const Vector2 turn = _rest * (1 - kept * kept);
-    _rest -= turn;
+    const Vector2 turn = _pendingTurn * (1 - kept * kept);
+    _pendingTurn -= turn;
     return turn;
 }
 

@@ -16,9 +16,9 @@ class AimingArea : public InteractableZone {
 
     /// Returns the smoothed turn in degrees, to the right and up. Call this once per frame.
     Vector2 Delta();
-    void LetGo() override {
-        InteractableZone::LetGo();
-        _rest = {};  // otherwise it would turn the player after the respawn
+    void ResetTouches() override {
+        InteractableZone::ResetTouches();
+        _pendingTurn = {};  // otherwise it would turn the player after the respawn
     }
 
   protected:
@@ -40,7 +40,7 @@ class AimingArea : public InteractableZone {
 
     Vector2 _position;
     Vector2 _pause;
-    Vector2 _rest;  // degrees that the view has not turned yet
+    Vector2 _pendingTurn;  // degrees that the view has not turned yet
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

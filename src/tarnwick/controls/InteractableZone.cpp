@@ -21,7 +21,7 @@ void InteractableZone::Capture(TouchInfo& touch) {
 void InteractableZone::TrackTouch(const TouchInfo& touch) {
     _capturedTouch = touch;
     // Ignore the last movement, because the screen may have changed its shape.
-    if (touch.Phase == TouchPhase::Cancelled) return LetGo();
+    if (touch.Phase == TouchPhase::Cancelled) return ResetTouches();
     if (touch.Phase == TouchPhase::Ended || (_releaseOnExit && !Contains(touch))) {
         ReleaseTouch();
     } else {

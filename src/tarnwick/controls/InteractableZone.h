@@ -28,14 +28,14 @@ class InteractableZone : public Component, public TouchZone {
     /// Does nothing if there is none.
     void ReleaseTouch();
     /// Releases the touch, and forgets what it has done.
-    virtual void LetGo() { ReleaseTouch(); }
+    virtual void ResetTouches() { ReleaseTouch(); }
 
   protected:
     virtual void OnTouchDown(const TouchInfo& touch) {}
     /// Called in every frame in which the finger stays down, even if it does not move.
     virtual void OnTouchMove(const TouchInfo& touch) {}
     virtual void OnTouchUp(const TouchInfo& touch) {}
-    void WhenDisabled() override { LetGo(); }
+    void WhenDisabled() override { ResetTouches(); }
 
   private:
     int _priority = 0;

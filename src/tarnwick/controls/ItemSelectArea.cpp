@@ -11,9 +11,9 @@ bool ItemSelectArea::Sector::Contains(float angle) const {
 }
 
 std::optional<int> ItemSelectArea::ItemAt(const TouchInfo& touch) const {
-    const Vector3 way = touch.LocalPosition() - _startPosition;
-    if (way.Length() <= _selectThreshold) return 0;
-    const float angle = std::atan2(way.x, way.y) * RadiansToDegrees;
+    const Vector3 offset = touch.LocalPosition() - _startPosition;
+    if (offset.Length() <= _selectThreshold) return 0;
+    const float angle = std::atan2(offset.x, offset.y) * RadiansToDegrees;
     const auto found =
         std::ranges::find_if(_sectors, [&](const Sector& sector) { return sector.Contains(angle); });
     return found == _sectors.end() ? std::nullopt : std::optional(found->_itemIndex);

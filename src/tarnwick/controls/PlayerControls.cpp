@@ -64,7 +64,7 @@ void PlayerControls::SetSourceType(InputSourceType type) {
         _simulator = ComponentExtensions::GetRequiredComponent<RandomInputsSimulator>(GetObject());
     }
     _sourceType = type;
-    _touches->LetGo();  // otherwise, joystick and wheel would stay open after a switch to the keyboard
+    _touches->ResetTouches();  // otherwise, joystick and wheel would stay open after a switch to the keyboard
     _touches->SetControlsVisible(type == InputSourceType::TouchScreen && CanPlay());
 }
 
@@ -112,7 +112,7 @@ bool PlayerControls::IsInputLocked() const {
 
 Player::PlayerInputSnapshot PlayerControls::ReadInput() {
     if (IsInputLocked()) {
-        _touches->LetGo();
+        _touches->ResetTouches();
         return {};
     }
     Player::PlayerInputSnapshot input = ReadSource();

@@ -31,7 +31,7 @@ class TouchController : public Component {
     /// Reads this frame's touches. Call this once per frame.
     void BuildInput();
     /// Call this instead while the player does something else, so that no button stays pressed.
-    void LetGo() { _touchHandler.LetGo(); }
+    void ResetTouches() { _touchHandler.ResetTouches(); }
     /// The result of BuildInput.
     const Player::PlayerInputSnapshot& Input() const { return _input; }
 

@@ -58,9 +58,9 @@ void TouchHandler::Collect(int fingerId, TouchPhase phase, Vector2 position) {
     _touches.push_back(std::move(touch));
 }
 
-void TouchHandler::LetGo() {
+void TouchHandler::ResetTouches() {
     _touches.clear();
-    for (const auto& zone : _zones) zone->LetGo();
+    for (const auto& zone : _zones) zone->ResetTouches();
 }
 
 void TouchHandler::DispatchTouches() {

@@ -19,7 +19,7 @@ class TouchHandler {
     void CollectTouches();
     void DispatchTouches();
     /// Releases all touches. Fingers that stay on the screen count as new ones the next time.
-    void LetGo();
+    void ResetTouches();
 
   private:
     void Collect(int fingerId, TouchPhase phase, Vector2 position);

@@ -26,12 +26,12 @@ using Game = GameLayers;
     // Players pass through each other. The contact sensor must not collide with its own player, who would
     // then never fall.
     for (const int layer : {Game::ContactSensor, Game::DroppedWeapon, Game::Player, Game::Ragdoll}) {
-        Layers::SetMeeting(Game::Level, layer, true);
+        Layers::SetCanCollide(Game::Level, layer, true);
     }
     for (const int layer : {Game::DroppedWeapon, Game::Player, Game::Ragdoll}) {
-        Layers::SetMeeting(Game::Barrier, layer, true);
+        Layers::SetCanCollide(Game::Barrier, layer, true);
     }
-    Layers::SetMeeting(Game::AmbienceZone, Game::AmbienceTrigger, true);
+    Layers::SetCanCollide(Game::AmbienceZone, Game::AmbienceTrigger, true);
 
     // Casts without a mask ignore invisible walls, copies of the level and layers that only detect something.
     Layers::Mask defaults = Layers::All;

@@ -11,11 +11,11 @@ class IJsonStore {
   public:
     virtual ~IJsonStore() = default;
 
-    /// Returns the stored record, or `otherwise` if there is none. Throws if the text is damaged.
+    /// Returns the stored record, or `defaultValue` if there is none. Throws if the text is damaged.
     template <class T>
-    T Read(const std::string& key, T otherwise) const {
+    T Read(const std::string& key, T defaultValue) const {
         const std::string text = ReadText(key);
-        return text.empty() ? std::move(otherwise) : FromJson<T>(Json::Parse(text));
+        return text.empty() ? std::move(defaultValue) : FromJson<T>(Json::Parse(text));
     }
     /// Writes, or at least starts to write, in its first step. Ends one frame later at the latest.
     template <class T>

@@ -14,7 +14,7 @@ struct ServiceAddress {
 
     /// The websocket service is only unencrypted on this machine.
     std::string WebSocket() const {
-        return (Engine::IsThisMachine(host) ? "ws://" : "wss://") + Place() + "/";
+        return (Engine::IsThisMachine(host) ? "ws://" : "wss://") + HostAndPort() + "/";
     }
 
     static ServiceAddress& Current() {
@@ -23,7 +23,7 @@ struct ServiceAddress {
     }
 
   private:
-    std::string Place() const {
+    std::string HostAndPort() const {
         return (host.find(':') == std::string::npos ? host : "[" + host + "]") + ":" +
                std::to_string(webSocketPort);
     }

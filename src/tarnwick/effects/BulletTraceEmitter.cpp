@@ -17,13 +17,13 @@ void BulletTraceEmitter::Setup(const Ref<Camera>& camera) {
 
 void BulletTraceEmitter::Resize(int count) {
     for (int i = 0; i < count; i++) {
-        _resting.push_back(Copy(_parameters->_prefab, GetTransform()));
-        _resting.back()->Initialize(_parameters);
+        _idleTracers.push_back(Copy(_parameters->_prefab, GetTransform()));
+        _idleTracers.back()->Initialize(_parameters);
     }
 }
 
 void BulletTraceEmitter::Clear() {
-    for (auto* const tracers : {&_resting, &_flying}) {
+    for (auto* const tracers : {&_idleTracers, &_flyingTracers}) {
         for (const auto& tracer : *tracers) Destroy(tracer->GetObject());
         tracers->clear();
     }
@@ -31,19 +31,19 @@ void BulletTraceEmitter::Clear() {
 
 void BulletTraceEmitter::Emit(const Vector3& startPosition, const Vector3& endPosition, BulletTraceType type,
                               bool isTps, bool isCollimatorView) {
-    auto& tracers = _resting.empty() ? _flying : _resting;
+    auto& tracers = _idleTracers.empty() ? _flyingTracers : _idleTracers;
     if (tracers.empty()) return;
     const Ref<BulletTracer> tracer = tracers.front();
     tracers.pop_front();
     tracer->Launch(startPosition, endPosition, type, isTps, isCollimatorView);
-    (tracer->IsFlying() ? _flying : _resting).push_back(tracer);
+    (tracer->IsFlying() ? _flyingTracers : _idleTracers).push_back(tracer);
     if (isTps) _cameraTrigger->CheckNearMiss(startPosition, endPosition);
 }
 
 void BulletTraceEmitter::EachFrame() {
-    std::erase_if(_flying, [this](const Ref<BulletTracer>& tracer) {
+    std::erase_if(_flyingTracers, [this](const Ref<BulletTracer>& tracer) {
         tracer->Advance();
-        if (!tracer->IsFlying()) _resting.push_back(tracer);
+        if (!tracer->IsFlying()) _idleTracers.push_back(tracer);
         return !tracer->IsFlying();
     });
 }

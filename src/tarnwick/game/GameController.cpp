@@ -133,7 +133,7 @@ void GameController::SetupManagers() {
     players->AddPlayerListener(Ref<Player::PlayerEventsListener>(this));
     AvatarSupport::Instance()->Initialize(_maxPlayers);
     Player::Hit::HitManager::Instance()->SetFriendlyFire(_friendlyFireOn);
-    Player::Hit::HitManager::Instance()->LimitHits();
+    Player::Hit::HitManager::Instance()->EnableHitLimits();
 
     _networkPool = std::make_shared<Player::PlayerPrefabPool>();
     RegisterNetworkObjects(*_networkPool);
@@ -212,9 +212,10 @@ void GameController::CreateStateMachine() {
 }
 
 void GameController::AddEndStates(State::GameStateMachine& machine, float levelUpDuration) {
-    _rewards = std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces);
+    _rewardState =
+        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces);
     machine.AddState(std::make_shared<State::LevelUpState>(levelUpDuration));
-    machine.AddState(_rewards);
+    machine.AddState(_rewardState);
     machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
     machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
 }
@@ -244,8 +245,8 @@ void GameController::EachFrame() {
     }
     if (LevelName() != _level->Name()) GameManager::Instance()->ReloadGame();
     // The final scoreboard covers the pause button, which usually handles this key.
-    if (CurrentStateId() == State::StateIds::Statistics && BackKey::IsFreeFor(*_statisticsView)) {
-        BackKey::Take();
+    if (CurrentStateId() == State::StateIds::Statistics && BackKey::IsPendingFor(*_statisticsView)) {
+        BackKey::Consume();
         _pauseView->Show();
     }
 }
@@ -258,12 +259,12 @@ void GameController::OnStateMachineStarted() {
 
 void GameController::OnStateEntered(State::IGameState& state) {
     if (!IsDecided()) return;
-    Guard("reading a match's results", [this] { _rewards->ReadResults(); });
+    Guard("reading a match's results", [this] { _rewardState->ReadResults(); });
     // For players who rejoin after the states that usually do this.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
-    if (state.Id() > State::StateIds::Reward) _rewards->GrantRewards();
+    if (state.Id() > State::StateIds::Reward) _rewardState->GrantRewards();
     // Close everything that would cover the results.
-    EndDeath();
+    EndDeathSequence();
     _spectator->CancelSpectatorMode();
     _teamSelectView->Hide();
     if (_teamSelectItem) _teamSelectItem->SetActive(false);
@@ -276,13 +277,13 @@ void GameController::OnStateMachineFinished() {
 
 void GameController::OnMasterSilent() {
     ClaimEarnings();
-    GameManager::Instance()->LeaveSilentMaster();
+    GameManager::Instance()->LeaveStalledMatch();
 }
 
 void GameController::ClaimEarnings() {
     if (CurrentStateId() <= State::StateIds::Starting) return;
     ClaimExperience();
-    _rewards->GrantRewards();
+    _rewardState->GrantRewards();
 }
 
 void GameController::ClaimExperience() {
@@ -313,14 +314,15 @@ void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAn
 }
 
 void GameController::OnPlayerEntered(const RoomPlayer& player) {
-    ShowComingOrGoing(player, LocalizationTerms::Category10::Text4());
+    ShowPlayerJoinedOrLeft(player, LocalizationTerms::Category10::Text4());
     if (RoomService::Client().IsMaster()) Detach(CheckAdmission(player));
 }
 void GameController::OnPlayerLeft(const RoomPlayer& player) {
-    ShowComingOrGoing(player, LocalizationTerms::Category10::Text1());
+    ShowPlayerJoinedOrLeft(player, LocalizationTerms::Category10::Text1());
 }
 
-void GameController::ShowComingOrGoing(const RoomPlayer& player, const std::optional<std::string>& text) {
+void GameController::ShowPlayerJoinedOrLeft(const RoomPlayer& player,
+                                            const std::optional<std::string>& text) {
     if (!_areViewsReady) return;
     _gameView->DispatchPropertiesChanged(nullptr, nullptr);
     _gameLogsView->AddPlayerLog(player, text.value_or(""));
@@ -377,7 +379,7 @@ void GameController::KickPlayer(const std::string& userId) {
 
 // --- The end ---
 
-void GameController::EndHere() {
+void GameController::CloseMatch() {
     Guard("the end of a match", [this] { RaiseMatchClosing(); });
     // Otherwise the player keeps playing behind the screen, and a captured mouse cannot click its button.
     if (_controls) _controls->LockInput(this);

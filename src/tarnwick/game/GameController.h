@@ -183,7 +183,7 @@ class GameController : public RoomBehavior,
     void StartStateMachine();
     void StopStateMachine();
     /// Closes and freezes the match, as this client leaves the room. Nothing is received or sent any more.
-    void EndHere();
+    void CloseMatch();
     /// Creates the dialog that asks whether the player really wants to leave.
     virtual Ref<Tarnwick::UI::Dialog> CreateLeaveConfirmDialog();
 
@@ -194,7 +194,7 @@ class GameController : public RoomBehavior,
     /// If all players are on one team, the one who joined last changes teams; otherwise they would wait
     /// forever. That player's client may never do so, so each further `turn` picks the one who joined before.
     void FillEmptyTeam(size_t turn = 0);
-    static bool HaveBothTeamsPlayers();
+    static bool BothTeamsHavePlayers();
     /// Whether the teams would stay balanced if the local player joined this one.
     bool CanJoinTeam(Team team) const;
     /// Spawns the local player, if they have a team and the mode allows it.
@@ -310,7 +310,7 @@ class GameController : public RoomBehavior,
     /// Called when the local player has changed teams.
     virtual void OnTeamChanged();
     /// Moves the local player to the other team, which is empty, without a death.
-    virtual void ChangeSides();
+    virtual void SwitchTeam();
     /// Called when any player's team has changed.
     virtual void OnPlayerTeamChanged(const RoomPlayer& player);
 
@@ -370,13 +370,13 @@ class GameController : public RoomBehavior,
 
     /// Ends what a death has started: the death camera, the view of the killer and the wait for the respawn.
     /// Called on a respawn and at the end of the match.
-    void EndDeath();
+    void EndDeathSequence();
 
     /// Makes the camera follow the falling body and look towards the killer or the target, then fly to the
     /// killer. Both end at once if there is nothing to see.
     Routine DeathCameraRoutine(RoomPlayer killer);
     Routine DeathCameraRoutine(Ref<Transform> target);
-    /// Does the same, then shows the killer and the weapon until EndDeath.
+    /// Does the same, then shows the killer and the weapon until EndDeathSequence.
     Routine ShowKillerRoutine(HitRecord hit, int takenDamage, int givenDamage);
 
     /// `path` is that of a sound event. Playing one that is already playing restarts it.
@@ -436,12 +436,12 @@ class GameController : public RoomBehavior,
   private:
     Routine LoadViewsRoutine();
     void CreateStateMachine();
-    void ShowComingOrGoing(const RoomPlayer& player, const std::optional<std::string>& text);
+    void ShowPlayerJoinedOrLeft(const RoomPlayer& player, const std::optional<std::string>& text);
     /// Asks the service whether a new player may stay, and kicks them if not.
     Task<> CheckAdmission(RoomPlayer player);
     Routine WeaponBuyCoroutine(double startTime, float duration);
     Routine SpawnProtectionRoutine(float seconds);
-    void StartDeath(Routine routine);
+    void StartDeathSequence(Routine routine);
 
     static inline Ref<GameController> _instance;
 
@@ -470,7 +470,7 @@ class GameController : public RoomBehavior,
     GameEvent<const HitRecord&> _localPlayerKilled, _localPlayerKill, _localPlayerAssist;
 
     std::shared_ptr<State::GameStateMachine> _stateMachine;
-    std::shared_ptr<State::RewardState> _rewards;
+    std::shared_ptr<State::RewardState> _rewardState;
     RoutineHandle _stateMachineRoutine;
     /// The names of players whom the service has refused.
     OrderedSet<std::string> _refusedNames;

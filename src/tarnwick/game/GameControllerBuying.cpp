@@ -62,7 +62,7 @@ void GameController::SetupWeaponBuy() {
     _weaponBuyView->SetCloseHandler({this, &GameController::HideWeaponBuyView});
     _weaponBuyView->AddVisibilityChangedHandler(CreateInputLockHandler(_weaponBuyView));
     _weaponBuyView->AddVisibilityChangedHandler({this, [this](bool isShown) {
-                                                     if (!isShown) _pauseButton->Rest();
+                                                     if (!isShown) _pauseButton->IgnoreTapsBriefly();
                                                  }});
     _weaponBuyButton->SetClickHandler({this, [this] {
                                            if (IsWeaponBuyOpen()) _weaponBuyView->Show();

@@ -63,18 +63,18 @@ void GameController::AssignTeamAutomatically() {
     ChooseTeam(PlayerProps::CountCt(players) > PlayerProps::CountTr(players) ? Team::Tr : Team::Ct);
 }
 
-bool GameController::HaveBothTeamsPlayers() {
+bool GameController::BothTeamsHavePlayers() {
     const RoomPlayers& players = RoomService::Players();
     return PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0;
 }
 
 void GameController::FillEmptyTeam(size_t turn) {
     RoomPlayers waiting = PlayerProps::FilterWithTeam(RoomService::Players());
-    if (waiting.size() < 2 || HaveBothTeamsPlayers()) return;
+    if (waiting.size() < 2 || BothTeamsHavePlayers()) return;
     std::ranges::sort(waiting, std::ranges::greater(), &Realtime::Player::ActorNumber);
-    if (waiting[turn % waiting.size()]->IsLocal()) ChangeSides();
+    if (waiting[turn % waiting.size()]->IsLocal()) SwitchTeam();
 }
-void GameController::ChangeSides() {
+void GameController::SwitchTeam() {
     DestroyPlayer();  // not a suicide
     ChooseTeam(TeamExtensions::Opposite(LocalTeam()));
 }
@@ -144,7 +144,7 @@ void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     _isSpawning = false;
     // The match was decided, or the player left it, while the spawn was in progress.
     if (IsDecided() || !IsActiveAndEnabled()) return player->DestroyPlayer();
-    EndDeath();
+    EndDeathSequence();
     _teamSelectView->Hide();
     _localPlayer = player;
     player->AttachMainCamera(_mainCamera);
@@ -186,14 +186,14 @@ Routine GameController::SpawnProtectionRoutine(float seconds) {
 // --- Hits and deaths ---
 
 void GameController::OnHitEvent(const HitRecord& hit) {
-    constexpr int helpfulDamage = 41;
+    constexpr int minAssistDamage = 41;
     PlayerProps::AddDamage(hit.Victim, hit.Shooter, hit.Damage);
     if (!Player::PlayerPropertyKeys::IsDead(hit.Victim)) return;
 
     const RoomPlayer& local = GetLocalRoomPlayer();
     const int takenDamage = PlayerProps::GetDamage(hit.Victim, hit.Shooter);
     const int givenDamage = PlayerProps::GetDamage(hit.Shooter, hit.Victim);
-    const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, helpfulDamage);
+    const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, minAssistDamage);
     // An error in one of these must not prevent the next respawn.
     const auto attempt = [](const auto& action) { RoomService::Client().Guard("a kill", action); };
     // Each client reports the bomb's damage to its own player, so the victim appears as the shooter.
@@ -225,7 +225,7 @@ void GameController::OnPlayerAssist(const HitRecord& hit) {
 }
 void GameController::OnPlayerWasKilled(const HitRecord& hit, int takenDamage, int givenDamage) {
     PlayerProps::AddDeath(GetLocalRoomPlayer());
-    StartDeath(CreateDeathRoutine(hit, takenDamage, givenDamage));
+    StartDeathSequence(CreateDeathRoutine(hit, takenDamage, givenDamage));
 }
 
 void GameController::OnSuicideEvent(const RoomPlayer& player) {
@@ -233,15 +233,15 @@ void GameController::OnSuicideEvent(const RoomPlayer& player) {
 }
 void GameController::OnLocalPlayerSuicide() {
     PlayerProps::AddDeath(GetLocalRoomPlayer());
-    StartDeath(CreateSuicideRoutine());
+    StartDeathSequence(CreateSuicideRoutine());
 }
 
-void GameController::StartDeath(Routine routine) {
+void GameController::StartDeathSequence(Routine routine) {
     _deathRoutine.Stop();
     // The player may be killed while leaving.
     if (!IsDecided() && IsActiveAndEnabled()) _deathRoutine = StartRoutine(std::move(routine));
 }
-void GameController::EndDeath() {
+void GameController::EndDeathSequence() {
     _deathRoutine.Stop();
     _killCamera->DieEffect()->Stop();
     _screenshotView->Hide();

@@ -18,7 +18,7 @@
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/MatchFiles.h"
-#include "tarnwick/game/MatchLooks.h"
+#include "tarnwick/game/MatchShaders.h"
 #include "tarnwick/game/ReconnectDialog.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/search/RoomClient.h"
@@ -73,7 +73,7 @@ Task<> LeaveRoom() {
 }
 
 /// Whether the player service is connected. Also true in test matches, which have none.
-bool HasService() {
+bool IsServiceConnected() {
     return !Skerrow::Instance() || Skerrow::Instance()->IsConnected();
 }
 
@@ -83,14 +83,14 @@ bool IsConnected() {
 }
 
 /// Whether the master client is in the player's party, which may be playing in a public match.
-bool IsMasterOfOwnParty() {
+bool IsMasterInOwnParty() {
     const Ref<Skerrow> service = Skerrow::Instance();
     const RoomPlayer master = RoomService::Client().Master();
     return service && master && service->IsInOwnLobby(master->UserId());
 }
 
 /// Returns the room in which other members of the player's party play, or null.
-std::shared_ptr<const Brannic::GameRoomRecord> RoomOfParty() {
+std::shared_ptr<const Brannic::GameRoomRecord> FindPartyRoom() {
     const Ref<Skerrow> service = Skerrow::Instance();
     if (!service || !service->IsInLobby()) return nullptr;
     for (const auto& member : service->GetLobby()->Members()) {
@@ -102,7 +102,7 @@ std::shared_ptr<const Brannic::GameRoomRecord> RoomOfParty() {
 
 /// Returns false if no other member is playing, or if their room cannot be entered or has kicked the player.
 Task<bool> JoinParty(std::string kickedFrom, CancellationToken cancellation) {
-    const auto room = RoomOfParty();
+    const auto room = FindPartyRoom();
     if (!room || room->RoomName == kickedFrom) co_return false;
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();
@@ -134,10 +134,10 @@ void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler
         MatchClaims::EnterMatch(Format("{0}%{1}", RoomProps::GetRegion(*room), room->name));
     }
     Scene::Load(SectionNames::Game);
-    Detach(ExpectScene(Scene::Active()));
+    Detach(ExitIfSceneFails(Scene::Active()));
 }
 
-Task<> GameManager::ExpectScene(std::shared_ptr<Scene> former) {
+Task<> GameManager::ExitIfSceneFails(std::shared_ptr<Scene> former) {
     // The scene changes at the end of a frame, and that frame may not have started yet.
     for (int i = 0; i < 2; i++) co_await AsyncDialogs::WaitOneFrame();
     if (!former->IsLoaded()) co_return;
@@ -145,7 +145,7 @@ Task<> GameManager::ExpectScene(std::shared_ptr<Scene> former) {
     co_await Attempt(RoomClient::Leave());
     ServiceScreens::LeaveMatch = nullptr;
     // Pass true: the player has not left early, and is not asked whether to leave the party.
-    _exitHandler(true, std::exchange(_earlyReason, {}).value_or(*Terms::Category9::Text1()));
+    _exitHandler(true, std::exchange(_pendingExitReason, {}).value_or(*Terms::Category9::Text1()));
 }
 
 void GameManager::RestartGame() {
@@ -165,7 +165,7 @@ void GameManager::WhenStarted() {
     _instance = this;
     _startTime = Clock::Time();
     _loadingView->SetCancelAction({this, [this] { Exit(false); }});
-    if (_earlyReason) return ExitWithError(*std::exchange(_earlyReason, {}));
+    if (_pendingExitReason) return ExitWithError(*std::exchange(_pendingExitReason, {}));
     const Realtime::Client& client = RoomService::Client();
     if (!client.InRoom()) {
         const bool hadRoom = client.LocalPlayer()->ActorNumber() > 0;
@@ -183,7 +183,7 @@ void GameManager::WhenStarted() {
         if (!_attributes) throw InvalidOperationError("a match begins with StartGame");
         ApplyAttributes(*_attributes);
         Device::Current().screen.sleep = Screen::Sleep::Never;
-        _entering = StartRoutine(EnterRoutine());
+        _enterRoutine = StartRoutine(EnterRoutine());
     } catch (const std::exception&) {
         Logger().Error(std::current_exception());
         ExitWithError(*Terms::Category9::Text1());
@@ -203,7 +203,8 @@ void GameManager::ApplyAttributes(const PlayerAttributes& attributes) {
 
 void GameManager::EachFrame() {
     // Once the match has started, the controller watches the connection.
-    if (_entering && !_isReturning && !RoomService::Client().InRoom()) Detach(ReconnectWhileEntering());
+    if (_enterRoutine && !_isReconnecting && !RoomService::Client().InRoom())
+        Detach(ReconnectWhileEntering());
 }
 
 Routine GameManager::EnterRoutine() {
@@ -236,7 +237,7 @@ Routine GameManager::LoadLevelRoutine() {
     _controller = Copy(_gameMode->GetController());
     if (const Ref<Camera> camera = Camera::Main()) Destroy(camera->GetObject());
     co_yield _controller->Initialize(_level);
-    while (!GetWorld().System<MatchLooks>().AreReady()) co_yield Wait::Frame();
+    while (!GetWorld().System<MatchShaders>().AreReady()) co_yield Wait::Frame();
     co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that nothing stalls when first seen
     MatchFiles::DropMenuPictures();  // including those just loaded by the list of all items
     MatchFiles::Drop();
@@ -269,7 +270,7 @@ Routine GameManager::ActivateRoutine() {
     RoutineHandle watching = StartRoutine(WatchMasterRoutine());
     while (!hasState()) co_yield Wait::Frame();
     co_yield _controller->WaitForSceneObjects();
-    while (_isReturning || !client.InRoom()) co_yield Wait::Frame();
+    while (_isReconnecting || !client.InRoom()) co_yield Wait::Frame();
     watching.Stop();
 
     _loadingView->Hide();
@@ -281,16 +282,16 @@ Routine GameManager::ActivateRoutine() {
 Routine GameManager::WatchMasterRoutine() {
     // Friends wait for each other. Otherwise, the master client gets as long as this device took to load: it
     // joined earlier, but if all devices are slow, it may still be loading.
-    constexpr float leastPatience = 4, patienceWithFriends = 30;  // seconds
-    const bool isAmongFriends = _access != RoomAccess::Public || IsMasterOfOwnParty();
+    constexpr float minTimeout = 4, timeoutWithFriends = 30;  // seconds
+    const bool isAmongFriends = _access != RoomAccess::Public || IsMasterInOwnParty();
     // Players who leave such a room meet in numbered rooms, and wait longer in each next one.
-    const float patience = isAmongFriends ? patienceWithFriends
-                                          : std::max(leastPatience, float(Clock::Time() - _startTime)) *
-                                                float(RoomClient::MeetingPlace(_roomName));
+    const float timeout = isAmongFriends ? timeoutWithFriends
+                                         : std::max(minTimeout, float(Clock::Time() - _startTime)) *
+                                               float(RoomClient::MeetingRoomNumber(_roomName));
     for (float waited = 0;; co_yield Wait::Frame()) {
         // While this client is cut off, it cannot hear the master client either.
-        if (!_isReturning && RoomService::Client().HearsServer()) waited += Clock::FrameTime();
-        if (waited > patience) LeaveSilentMaster();
+        if (!_isReconnecting && RoomService::Client().IsServerResponding()) waited += Clock::FrameTime();
+        if (waited > timeout) LeaveStalledMatch();
     }
 }
 
@@ -307,7 +308,7 @@ Routine GameManager::ExpectedUsersRoutine() {
             continue;
         }
         if (*expected > 0) {
-            co_yield Wait::Seconds(Realtime::FriendsLimit / 1000.f);
+            co_yield Wait::Seconds(Realtime::ExpectedFriendsTimeout / 1000.f);
             if (countExpected() == expected) client.ClearExpectedUsers();
         }
         co_yield Wait::Seconds(10);
@@ -324,7 +325,7 @@ void GameManager::Leave(const std::string& reason) {
     if (_instance) {
         _instance->ExitWithError(reason);
     } else {
-        _earlyReason = reason;
+        _pendingExitReason = reason;
     }
 }
 
@@ -340,17 +341,17 @@ Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> with
 }
 
 Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
-    _entering.Stop();
+    _enterRoutine.Stop();
     StopAllRoutines();
     MatchFiles::Drop();
     MatchFiles::FetchMenuPictures();
     _reconnectDialog->Hide();  // it would cover the next dialog
     const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
-    if (_controller) _controller->EndHere();
+    if (_controller) _controller->CloseMatch();
     _search.Cancel();
-    RoomClient::StopWaiting();  // including a search started by a state for the next match
+    RoomClient::AbortOperation();  // including a search started by a state for the next match
     for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
-    if (_joiningOthers) co_await Attempt(_joiningOthers);
+    if (_joiningAnotherMatch) co_await Attempt(_joiningAnotherMatch);
     co_await LeaveRoom();
     co_await Attempt(RoomClient::Disconnect());
     _attributes.reset();
@@ -386,24 +387,24 @@ void GameManager::AddExitRoutine(Routine routine) {
 
 // --- Joining another room ---
 
-void GameManager::JoinOthers() {
-    JoinOthers(Terms::Category36::Text1());
+void GameManager::JoinAnotherMatch() {
+    JoinAnotherMatch(Terms::Category36::Text1());
 }
-void GameManager::JoinOthers(const std::optional<std::string>& why) {
-    if (!_joiningOthers && !_exit) _joiningOthers = JoinOthersAsync(why.value_or(""));
+void GameManager::JoinAnotherMatch(const std::optional<std::string>& reason) {
+    if (!_joiningAnotherMatch && !_exit) _joiningAnotherMatch = JoinAnotherMatchAsync(reason.value_or(""));
 }
 
-void GameManager::LeaveSilentMaster() {
+void GameManager::LeaveStalledMatch() {
     Realtime::Client& client = RoomService::Client();
-    if (!client.InRoom() || _isReturning || _joiningOthers || _exit) return;
+    if (!client.InRoom() || _isReconnecting || _joiningAnotherMatch || _exit) return;
     if (_access != RoomAccess::Public) return ExitWithError(*Terms::MatchErrors::Silent());
     // Hide the room from the player's next searches. They skip it anyway while its match has not begun.
     const bool hasBegun = RoomProps::GetStateId(RoomService::CurrentRoom()) != 0;
     if (!client.IsMaster() && hasBegun) client.SetRoomVisible(false);
-    JoinOthers();
+    JoinAnotherMatch();
 }
 
-Task<> GameManager::JoinOthersAsync(std::string why) {
+Task<> GameManager::JoinAnotherMatchAsync(std::string reason) {
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
     // Players who are alone may join others who are waiting. With company, that would only mean more waiting.
@@ -414,11 +415,11 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
 
-    _entering.Stop();
-    _loadingView->SetText(why);
+    _enterRoutine.Stop();
+    _loadingView->SetText(reason);
     _loadingView->Show();
-    if (_controller) _controller->EndHere();
-    LimitSearch();
+    if (_controller) _controller->CloseMatch();
+    StartSearchTimeout();
     try {
         co_await LeaveRoom();
         if (!hasLostPlace || !co_await JoinParty(kickedFrom, _search.Token())) {
@@ -434,13 +435,13 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     }
 }
 
-void GameManager::LimitSearch() {
-    StartRoutine(LimitSearchRoutine());
+void GameManager::StartSearchTimeout() {
+    StartRoutine(SearchTimeoutRoutine());
 }
 
-Routine GameManager::LimitSearchRoutine() {
-    constexpr float patience = 30;  // seconds, enough for the network to return after a short outage
-    co_yield Wait::Seconds(patience);
+Routine GameManager::SearchTimeoutRoutine() {
+    constexpr float timeout = 30;  // seconds, enough for the network to return after a short outage
+    co_yield Wait::Seconds(timeout);
     ExitWithError(Terms::Common::Text2().value_or(""));
 }
 
@@ -464,7 +465,7 @@ Task<> GameManager::ReconnectWhileEntering() {
     // While the level is loading, the match has received nothing from the room and can simply restart.
     // Afterwards it only waits for the room's messages.
     const bool isLoading = !RoomService::Client().IsMessageQueueRunning();
-    if (isLoading) _entering.Stop();
+    if (isLoading) _enterRoutine.Stop();
     if (!co_await ReturnToRoom()) co_return;
     if (isLoading) {
         RestartGame();
@@ -474,28 +475,28 @@ Task<> GameManager::ReconnectWhileEntering() {
 }
 
 Task<bool> GameManager::ReturnToRoom() {
-    constexpr float window = Realtime::ReturnLimit / 1000.f;  // seconds
+    constexpr float timeLimit = Realtime::ReconnectTimeout / 1000.f;  // seconds
     constexpr auto pause = std::chrono::milliseconds(500);
     const Ref<GameManager> self(this);
-    _isReturning = true;
-    _reconnectDialog->Show(window);
+    _isReconnecting = true;
+    _reconnectDialog->Show(timeLimit);
     const double start = Clock::Time();
     Realtime::Client& client = RoomService::Client();
     // False once the room service has reported that the room is gone or the player was kicked.
-    const auto hasPlace = [&client] { return client.LocalPlayer()->ActorNumber() > 0; };
+    const auto canRejoin = [&client] { return client.LocalPlayer()->ActorNumber() > 0; };
     // Only after signing in again does the player know where the party is playing.
     const bool hasParty = IsPublic() && Skerrow::Instance() && Skerrow::Instance()->IsInLobby();
-    const auto isUndecided = [&] { return hasPlace() || (hasParty && !Skerrow::Instance()->IsSignedIn()); };
+    const auto isUndecided = [&] { return canRejoin() || (hasParty && !Skerrow::Instance()->IsSignedIn()); };
     if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
-    while (!IsConnected() && isUndecided() && Clock::Time() - start < window) {
-        if (!HasService()) {
+    while (!IsConnected() && isUndecided() && Clock::Time() - start < timeLimit) {
+        if (!IsServiceConnected()) {
             Skerrow::Instance()->Connect();
             // Let another client become master in the meantime.
             if (client.IsMaster()) co_await Attempt(RoomOperations::Disconnect());
         }
         co_await Delay(pause);
         if (!self || _exit) co_return false;
-        if (client.InRoom() || !HasService() || !hasPlace()) continue;
+        if (client.InRoom() || !IsServiceConnected() || !canRejoin()) continue;
         bool isBack = false;
         try {
             co_await RoomOperations::ReconnectAndRejoin(false);
@@ -506,14 +507,14 @@ Task<bool> GameManager::ReturnToRoom() {
         if (!isBack) co_await Attempt(RoomOperations::Disconnect());
     }
     if (!self || _exit) co_return false;
-    _isReturning = false;
+    _isReconnecting = false;
     _reconnectDialog->Hide();
     if (IsConnected()) co_return true;
     client.SetMessageQueueRunning(true);
     // Until the match is decided the player may still rejoin it, and then gets everything at its end.
     if (_controller && _controller->IsDecided()) _controller->ClaimEarnings();
-    if (!hasPlace() && IsPublic()) {
-        JoinOthers(Terms::MatchErrors::PlaceGone());
+    if (!canRejoin() && IsPublic()) {
+        JoinAnotherMatch(Terms::MatchErrors::PlaceGone());
     } else {
         ExitWithError(*Terms::MatchErrors::ReconnectFailed());
     }

@@ -48,12 +48,12 @@ class GameManager : public RoomBehavior {
     /// controller has stopped its state machine; this restarts it.
     void Reconnect();
     /// Takes a player who is waiting in vain to others who play the same mode, or into a new match.
-    void JoinOthers();
+    void JoinAnotherMatch();
     /// Called when the master client is silent and the match cannot go on. Does the same in public matches,
     /// but avoids this one. Ends other matches with an error.
-    void LeaveSilentMaster();
+    void LeaveStalledMatch();
     /// Ends the match with an error if a search takes too long, counted from this call.
-    void LimitSearch();
+    void StartSearchTimeout();
 
     // --- Leaving the match ---
 
@@ -78,7 +78,7 @@ class GameManager : public RoomBehavior {
     // --- Entering, step by step ---
 
     /// Ends the match if the scene cannot load because of errors in its files. The former one stays open.
-    static Task<> ExpectScene(std::shared_ptr<Scene> former);
+    static Task<> ExitIfSceneFails(std::shared_ptr<Scene> former);
     static void ApplyAttributes(const PlayerAttributes& attributes);
     Routine EnterRoutine();
     Routine LoadLevelRoutine();
@@ -86,13 +86,13 @@ class GameManager : public RoomBehavior {
     Routine ActivateRoutine();
     /// Moves on to another match after a while, unless stopped before: pressing Play should lead to a game.
     Routine WatchMasterRoutine();
-    Routine LimitSearchRoutine();
+    Routine SearchTimeoutRoutine();
     /// After a minute, releases the places reserved for players who have not arrived.
     Routine ExpectedUsersRoutine();
 
     /// Shows the reason during the search.
-    void JoinOthers(const std::optional<std::string>& why);
-    Task<> JoinOthersAsync(std::string why);
+    void JoinAnotherMatch(const std::optional<std::string>& reason);
+    Task<> JoinAnotherMatchAsync(std::string reason);
     Task<> ReconnectAsync();
     Task<> ReconnectWhileEntering();
     /// Shows the countdown and tries to return before it ends. Returns false if the match is being left and
@@ -104,7 +104,7 @@ class GameManager : public RoomBehavior {
 
     static inline Ref<GameManager> _instance;
     /// The reason to leave the match as soon as its scene has loaded.
-    static inline std::optional<std::string> _earlyReason;
+    static inline std::optional<std::string> _pendingExitReason;
     // Kept for the next match, which has its own scene.
     static inline std::optional<PlayerAttributes> _attributes;
     static inline ExitHandler _exitHandler;
@@ -121,11 +121,11 @@ class GameManager : public RoomBehavior {
     TriState _sandboxFlag = TriState::None;
     RoomAccess _access = RoomAccess::Private;
     Ref<GameController> _controller;
-    RoutineHandle _entering;
-    bool _isReturning = false;
+    RoutineHandle _enterRoutine;
+    bool _isReconnecting = false;
     /// Engine time when the level started to load.
     double _startTime = 0;
-    Task<> _joiningOthers;
+    Task<> _joiningAnotherMatch;
     CancellationSource _search;
     std::vector<Routine> _exitRoutines;
     Task<> _exit;

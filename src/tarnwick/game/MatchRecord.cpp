@@ -23,7 +23,7 @@ namespace {
 
 using State::StateIds;
 
-constexpr float LongestWay = 2;           // seconds that properties written by players may take to arrive
+constexpr float MaxPropertyDelay = 2;     // seconds that properties written by players may take to arrive
 constexpr char ResultsKey[] = "results";  // when the master client asked for the results
 
 std::string DescribeBomb() {
@@ -119,7 +119,7 @@ void MatchRecord::WriteHealth(const std::string& moment, uint8_t state) {
     // Before the fight, players are still spawning; after it, all characters are gone.
     const bool isFight = state > StateIds::Running && state <= StateIds::Winners;
     // A client that has just joined is still receiving everything that happened before.
-    if (!isFight || Clock::Time() - _entryTime < LongestWay) return;
+    if (!isFight || Clock::Time() - _entryTime < MaxPropertyDelay) return;
     for (const RoomPlayer& player : RoomService::Players()) {
         const auto health = HealthOf(player);
         if (health) Write(Format("{0} health of {1}", moment, player->ActorNumber()), Format("{0}", *health));
@@ -127,7 +127,7 @@ void MatchRecord::WriteHealth(const std::string& moment, uint8_t state) {
 }
 
 Routine MatchRecord::AskForResults() {
-    co_yield Wait::Seconds(LongestWay);
+    co_yield Wait::Seconds(MaxPropertyDelay);
     Realtime::Client& client = RoomService::Client();
     if (client.IsMaster()) client.SetRoomProperties({{ResultsKey, client.ServerTime()}});
 }
@@ -135,7 +135,7 @@ Routine MatchRecord::AskForResults() {
 void MatchRecord::WriteResults(double askedAt) {
     if (_end.empty() || std::exchange(_hasResults, true)) return;
     // A client that was away may know more about its own player than others do, such as a recent death.
-    const bool wasAway = RoomService::Client().ServerTime() - askedAt > LongestWay / 2;
+    const bool wasAway = RoomService::Client().ServerTime() - askedAt > MaxPropertyDelay / 2;
     if (!wasAway) Write(_end + " results", DescribeResults());
 }
 

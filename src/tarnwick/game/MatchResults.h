@@ -39,12 +39,12 @@ class WinPlayers {
 
     const RoomPlayers& Players() const { return _players; }
     const RoomPlayer& GetFirstPlace() const { return _players[0]; }
-    RoomPlayer GetSecondPlace() const { return Place(1); }
-    RoomPlayer GetThirdPlace() const { return Place(2); }
+    RoomPlayer GetSecondPlace() const { return PlayerAt(1); }
+    RoomPlayer GetThirdPlace() const { return PlayerAt(2); }
     bool HasThirdPlace() const { return bool(GetThirdPlace()); }
 
   private:
-    RoomPlayer Place(size_t index) const { return index < _players.size() ? _players[index] : nullptr; }
+    RoomPlayer PlayerAt(size_t index) const { return index < _players.size() ? _players[index] : nullptr; }
     RoomPlayers _players;
 };
 

@@ -33,17 +33,17 @@ constexpr const char* GiveUpKey = "giveUp";
 constexpr size_t MostPlayers = std::numeric_limits<uint8_t>::max();  // in a room
 
 template <class T>
-T Required(const Table& table, const char* key) {
+T GetRequired(const Table& table, const char* key) {
     const Value& value = table[key];
     if (value.IsNull()) throw InvalidOperationError(Format("the room has no property '{0}'", key));
     return value.As<T>();
 }
 
 /// Returns a time on the room's clock. Returns now if it is missing, not a number or out of range.
-double Moment(const Realtime::Room& room, const char* key) {
+double TimeOrNow(const Realtime::Room& room, const char* key) {
     const Value& time = (*room.properties)[key];
     const double now = RoomService::Client().ServerTime();
-    const bool isOne = time.Is<double>() && std::abs(time.As<double>() - now) < RoomProps::LongestTime;
+    const bool isOne = time.Is<double>() && std::abs(time.As<double>() - now) < RoomProps::MaxMatchDuration;
     return isOne ? time.As<double>() : now;
 }
 
@@ -63,13 +63,13 @@ RoomPlayer Find(const RoomPlayers& players, int32_t actorNumber) {
 // --- The room itself ---
 
 std::string RoomProps::GetGameModeName(const Room& room) {
-    return Required<std::string>(*room.properties, GameModeKey);
+    return GetRequired<std::string>(*room.properties, GameModeKey);
 }
 std::string RoomProps::GetLevelName(const Room& room) {
-    return Required<std::string>(*room.properties, LevelKey);
+    return GetRequired<std::string>(*room.properties, LevelKey);
 }
 std::string RoomProps::GetRegion(const Room& room) {
-    return Required<std::string>(*room.properties, RegionKey);
+    return GetRequired<std::string>(*room.properties, RegionKey);
 }
 TriState RoomProps::GetSandboxFlag(const Room& room) {
     return room.properties->Get(SandboxKey, TriState::None);
@@ -91,7 +91,7 @@ void RoomProps::WriteStateId(Table& changes, uint8_t id) {
     changes.Set(StateKey, id);
 }
 double RoomProps::GetStateStartTime(const Room& room) {
-    return Moment(room, StateStartTimeKey);
+    return TimeOrNow(room, StateStartTimeKey);
 }
 void RoomProps::WriteStateStartTime(Table& changes, double time) {
     changes.Set(StateStartTimeKey, time);
@@ -126,7 +126,7 @@ void RoomProps::WriteRoundNumber(Table& changes, int32_t number) {
     changes.Set(RoundNumberKey, number);
 }
 double RoomProps::GetRoundStartTime(const Room& room) {
-    return Moment(room, RoundStartTimeKey);
+    return TimeOrNow(room, RoundStartTimeKey);
 }
 void RoomProps::WriteRoundStartTime(Table& changes, double time) {
     changes.Set(RoundStartTimeKey, time);
@@ -135,7 +135,7 @@ void RoomProps::WriteRoundStartTime(Table& changes, double time) {
 // --- Results ---
 
 WinTeam RoomProps::GetWinTeam(const Room& room) {
-    const auto record = Required<TableRef>(*room.properties, WinTeamKey);
+    const auto record = GetRequired<TableRef>(*room.properties, WinTeamKey);
     return WinTeam(record->Get(PlayerProps::TeamKey, Team::None),
                    Find(room.players, record->Get(MvpPlayerKey, 0)), record->Get(MvpCodeKey, uint8_t(0)));
 }
@@ -150,7 +150,7 @@ bool RoomProps::HasFinalWinTeam(const Room& room) {
     return room.properties->Has(FinalWinTeamKey);
 }
 FinalWinTeam RoomProps::GetFinalWinTeam(const Room& room) {
-    const auto record = Required<TableRef>(*room.properties, FinalWinTeamKey);
+    const auto record = GetRequired<TableRef>(*room.properties, FinalWinTeamKey);
     return FinalWinTeam(record->Get(DrawKey, false), record->Get(GiveUpKey, false),
                         record->Get(PlayerProps::TeamKey, Team::None));
 }
@@ -161,7 +161,7 @@ void RoomProps::WriteFinalWinTeam(Table& changes, const FinalWinTeam& winTeam) {
 }
 
 RoomPlayers RoomProps::GetFinalPlayers(const Room& room) {
-    const auto record = Required<TableRef>(*room.properties, FinalPlayersKey);
+    const auto record = GetRequired<TableRef>(*room.properties, FinalPlayersKey);
     const int32_t localNumber = RoomService::Client().LocalPlayer()->ActorNumber();
     RoomPlayers players;
     for (const auto& [key, properties] : *record) {
@@ -180,7 +180,7 @@ void RoomProps::WriteFinalPlayers(Table& changes, const RoomPlayers& players) {
 }
 
 WinPlayers RoomProps::GetWinPlayers(const Room& room) {
-    const auto places = Required<Realtime::Ints>(*room.properties, WinPlayersKey);
+    const auto places = GetRequired<Realtime::Ints>(*room.properties, WinPlayersKey);
     const RoomPlayers players = GetFinalPlayers(room);
     RoomPlayers winners;
     for (const int32_t actorNumber : places) {
@@ -205,7 +205,7 @@ void RoomProps::WriteMatchMvp(Table& changes, const RoomPlayer& player) {
 }
 
 std::string RoomProps::GetNextRoomName(const Room& room) {
-    return Required<std::string>(*room.properties, NextRoomNameKey);
+    return GetRequired<std::string>(*room.properties, NextRoomNameKey);
 }
 void RoomProps::WriteNextRoomName(Table& changes, const std::string& name) {
     changes.Set(NextRoomNameKey, name);

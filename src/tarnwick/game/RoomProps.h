@@ -39,7 +39,7 @@ class RoomProps {
     // --- The state of the match; times are in seconds, on the room service's clock ---
 
     /// No match lasts this long: a time that is further away is invalid.
-    static constexpr double LongestTime = 1e6;
+    static constexpr double MaxMatchDuration = 1e6;
     static constexpr const char* StateStartTimeKey = "stateStart";
     static uint8_t GetStateId(const Room& room);  // 0, also for an invalid value
     static void WriteStateId(Table& changes, uint8_t id);

@@ -284,8 +284,8 @@ Task<InventoryChange> InventoryManager::OpenAsync(ItemRef item) {
 }
 
 Task<InventoryChange> InventoryManager::CraftAsync(Items items) {
-    if (items.size() != CraftedItems) {
-        throw ArgumentError(Format("crafting takes {0} items, not {1}", CraftedItems, items.size()));
+    if (items.size() != SkinsPerCraft) {
+        throw ArgumentError(Format("crafting takes {0} items, not {1}", SkinsPerCraft, items.size()));
     }
     JsonList ids;
     for (const ItemRef& item : items) ids.push_back(item->Id());

@@ -105,7 +105,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     Task<> BuyAsync(DefinitionRef definition, int count);
     Task<Brannic::InventoryChange> OpenAsync(ItemRef item);
     /// How many skins are traded for a better one.
-    static constexpr int CraftedItems = ServiceProtocol::CraftedItems;
+    static constexpr int SkinsPerCraft = ServiceProtocol::SkinsPerCraft;
     Task<Brannic::InventoryChange> CraftAsync(Items items);
     Task<> ExchangeCurrencyAsync();
 

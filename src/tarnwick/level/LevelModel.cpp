@@ -49,10 +49,10 @@ void AddSound(const Ref<SceneObject>& node, AmbientType type, const Ref<Transfor
 }  // namespace
 
 void LevelModel::WhenCreated() {
-    for (const Ref<Transform>& node : GetTransform()->Children()) Equip(node->GetObject());
+    for (const Ref<Transform>& node : GetTransform()->Children()) SetUpNode(node->GetObject());
 }
 
-void LevelModel::Equip(const Ref<SceneObject>& node) const {
+void LevelModel::SetUpNode(const Ref<SceneObject>& node) const {
     const std::string& name = node->Name();
     if (name == "Level") return;
     if (name == "Occluder") {

@@ -21,15 +21,15 @@ class LevelModel : public Component {
 
   public:
     /// A distance from the middle of a level, in metres, that no level reaches.
-    static constexpr float Farthest = 1000;
+    static constexpr float MaxRadius = 1000;
     /// The height below which players who have fallen off a level can only keep falling.
-    static constexpr float Bottom = -50;
+    static constexpr float KillHeight = -50;
 
   protected:
     void WhenCreated() override;
 
   private:
-    void Equip(const Ref<SceneObject>& node) const;
+    void SetUpNode(const Ref<SceneObject>& node) const;
 
     Ref<Transform> _ambience;  // parent of the boxes for sounds
 };

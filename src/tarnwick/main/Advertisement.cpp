@@ -90,9 +90,9 @@ Task<> Advertisement::LoadBanner(std::string address) {
 }
 
 Routine Advertisement::CountdownRoutine(int seconds) {
-    constexpr float patience = 5;  // in seconds; a slow network may need minutes for the picture
+    constexpr float timeout = 5;  // in seconds; a slow network may need minutes for the picture
     const double start = Clock::Time();
-    while (_loadIndicator->IsActiveSelf() && Clock::Time() - start < patience) co_yield Wait::Frame();
+    while (_loadIndicator->IsActiveSelf() && Clock::Time() - start < timeout) co_yield Wait::Frame();
     for (float passed = 0; passed < float(seconds); passed += Clock::UnscaledFrameTime()) {
         _progress->SetFillAmount(1 - passed / float(seconds));
         co_yield Wait::Frame();

@@ -38,24 +38,24 @@ class RecentPictures {
 
 void AvatarPicture::SetImage(const Ref<RawImage>& image) {
     _image = image;
-    _nobody = image->GetTexture();
+    _defaultTexture = image->GetTexture();
 }
 
 void AvatarPicture::Show(const Brannic::BackendPlayer& player) {
     const int number = ++*_requests;
     const std::string avatarId = player.AvatarId();
     const AssetRef<Texture> known = RecentPictures::Find(avatarId);
-    _image->SetTexture(known ? known : _nobody);
-    if (!known && !avatarId.empty()) Detach(LoadAsync(_image, _nobody, avatarId, _requests, number));
+    _image->SetTexture(known ? known : _defaultTexture);
+    if (!known && !avatarId.empty()) Detach(LoadAsync(_image, _defaultTexture, avatarId, _requests, number));
 }
 
-Task<> AvatarPicture::LoadAsync(Ref<RawImage> image, AssetRef<Texture> nobody, std::string avatarId,
+Task<> AvatarPicture::LoadAsync(Ref<RawImage> image, AssetRef<Texture> defaultTexture, std::string avatarId,
                                 std::shared_ptr<const int> latest, int number) {
     const auto bytes = co_await Skerrow::Instance()->GetAvatarImage(avatarId);
     if (!bytes || !image || *latest != number) co_return;
     AssetRef<Texture> picture = TextureScaler::LoadTexture(*bytes, LargestSide);
     // Bytes that are not a picture load as a single pixel, and anybody can send such bytes.
-    if (picture->Width() == 1) picture = nobody;
+    if (picture->Width() == 1) picture = defaultTexture;
     RecentPictures::Add(avatarId, picture);
     image->SetTexture(picture);
 }

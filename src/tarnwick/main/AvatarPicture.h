@@ -17,11 +17,11 @@ class AvatarPicture {
     void Show(const Brannic::BackendPlayer& player);
 
   private:
-    static Task<> LoadAsync(Ref<RawImage> image, AssetRef<Texture> nobody, std::string avatarId,
+    static Task<> LoadAsync(Ref<RawImage> image, AssetRef<Texture> defaultTexture, std::string avatarId,
                             std::shared_ptr<const int> latest, int number);
 
     Ref<RawImage> _image;
-    AssetRef<Texture> _nobody;
+    AssetRef<Texture> _defaultTexture;
     std::shared_ptr<int> _requests = std::make_shared<int>(0);  // the latest one's number
 };
 

@@ -42,7 +42,7 @@ void LoginDialog::UseNew() {
 namespace {
 
 /// A single typo would create an account, so ask first.
-Task<bool> WantsNewAccount(std::string name) {
+Task<bool> ConfirmNewAccount(std::string name) {
     const Ref<Dialog> question =
         Dialogs::CreateConfirm(Terms::Welcome::NewAccount(), Format(*Terms::Welcome::MakeAccount(), name));
     co_await question->WaitForButton();
@@ -65,7 +65,7 @@ Task<> LoginDialog::SignIn(AccountCredential entered) {
         case AccountAnswer::Right:
             break;
         case AccountAnswer::Unknown:
-            if (!co_await WantsNewAccount(entered.token)) co_return;
+            if (!co_await ConfirmNewAccount(entered.token)) co_return;
             break;
         case AccountAnswer::WrongPassword:
         case AccountAnswer::TooManyPasswords:

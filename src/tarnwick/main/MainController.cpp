@@ -63,7 +63,7 @@ Routine MainController::LoadTab(Ref<Tab>& tab, const char* scene, Ref<Transform>
 
 void MainController::FinishStartup() {
     InitializeServices();
-    Device::Current().screen.sleep = Screen::Sleep::AsTheSystemSays;
+    Device::Current().screen.sleep = Screen::Sleep::SystemDefault;
     SetUpTabs();
     _splashScreen->Hide();
     _isReady = true;
@@ -111,15 +111,15 @@ void MainController::SetUpTabs() {
 
 // --- Pushed by the service ---
 
-bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
+bool MainController::MayShowBanner(const Skerrow::UserRef& player) {
     const bool isFriend = Skerrow::Instance()->IsFriend(player->Id());
-    return (isFriend ? _patience[player->Id()].banners : _strangersBanners).Take(SteadyTime());
+    return (isFriend ? _friendLimits[player->Id()].banners : _strangersBanners).Take(SteadyTime());
 }
 
 void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) {
     using Messages::MessagesController;
     if (_messagesController->IsOpened()) return;
-    if (!HasTimeFor(message.Message->Sender)) return;  // the player finds it among the messages
+    if (!MayShowBanner(message.Message->Sender)) return;  // the player finds it among the messages
     _notificationView->ShowMessage(message.Message->Sender, message.Message->Text);
     _notificationView->SetClickAction([sender = message.Message->Sender] {
         if (MessagesController::Instance()) MessagesController::Instance()->OpenChatWith(sender);
@@ -127,7 +127,7 @@ void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs
 }
 
 void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user) {
-    if (!HasTimeFor(user)) return;
+    if (!MayShowBanner(user)) return;
     _notificationView->ShowFriendRequest(user);
     _notificationView->SetClickAction({this, &MainController::OpenFriendRequests});
 }
@@ -139,7 +139,7 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
     if (!isFriend && _lobbyInviteDialog->IsShown()) return;
     // Otherwise repeated invitations, or strangers taking turns, would keep the player from doing anything
     // else.
-    auto& pace = isFriend ? _patience[invite->Sender->Id()].invitations : _strangersInvitations;
+    auto& pace = isFriend ? _friendLimits[invite->Sender->Id()].invitations : _strangersInvitations;
     if (pace.Take(SteadyTime())) _lobbyInviteDialog->Show(invite, [] {});
 }
 

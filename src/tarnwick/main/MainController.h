@@ -59,7 +59,7 @@ class MainController : public Component, public ServiceMenu {
 
     /// Whether a banner about this player may cover the menu now. Strangers share one limit, because they
     /// could take turns forever.
-    bool HasTimeFor(const Skerrow::UserRef& player);
+    bool MayShowBanner(const Skerrow::UserRef& player);
 
     static inline Ref<MainController> _instance;
     bool _isReady = false;
@@ -73,11 +73,11 @@ class MainController : public Component, public ServiceMenu {
     Ref<Advertisement> _advertisement;
 
     /// How often a friend may interrupt the player.
-    struct Patience {
+    struct InterruptionLimits {
         RateLimit banners{1.0 / 15, 5};
         RateLimit invitations{1.0 / 30, 3};
     };
-    std::map<std::string, Patience> _patience;  // by the friend's id
+    std::map<std::string, InterruptionLimits> _friendLimits;  // by the friend's id
     RateLimit _strangersBanners{1.0 / 20, 3};
     RateLimit _strangersInvitations{1.0 / 60, 3};
 

@@ -6,7 +6,7 @@
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/core/Preferences.h"
-#include "tarnwick/game/MatchLooks.h"
+#include "tarnwick/game/MatchShaders.h"
 #include "tarnwick/service/AccountCredential.h"
 
 namespace Vornhelm::Tarnwick::Main {
@@ -35,7 +35,7 @@ void PrepareAccount() {
 void StartUp::Run() {
     PrepareAccount();
     Brannic::BrannicEngineApi::Init();
-    World::Current().System<Game::MatchLooks>().Prepare();
+    World::Current().System<Game::MatchShaders>().Prepare();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

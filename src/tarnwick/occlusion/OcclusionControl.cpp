@@ -14,16 +14,16 @@ FIELDS(OcclusionControl)
 
 void OcclusionControl::EachFrame() {
     if (!_camera) return;
-    const bool tellsDistances = Clock::Time() >= _nextDistances;
-    if (tellsDistances) _nextDistances = Clock::Time() + 0.5f;
+    const bool reportsDistances = Clock::Time() >= _nextDistances;
+    if (reportsDistances) _nextDistances = Clock::Time() + 0.5f;
     for (const auto& occludee : _occludees) {
         if (!occludee || !occludee->IsTested() || !occludee->GetObject()->IsActive()) continue;
         Test(occludee);
-        if (tellsDistances && occludee->IsVisible()) TellDistance(*occludee);
+        if (reportsDistances && occludee->IsVisible()) ReportDistance(*occludee);
     }
 }
 
-void OcclusionControl::TellDistance(ObjectOccludee& occludee) const {
+void OcclusionControl::ReportDistance(ObjectOccludee& occludee) const {
     if (!_camera) return;
     constexpr float usualSlope = 0.577f;  // for a field of view of 60 degrees
     const float slope = std::tan(_camera->FieldOfView() / 2 * DegreesToRadians);
@@ -37,7 +37,7 @@ void OcclusionControl::Test(const Ref<ObjectOccludee>& occludee) {
     const OcclusionState before = occludee->State();
     occludee->SetVisible(isSeen);
     if (occludee->State() == before) return;
-    if (isSeen) TellDistance(*occludee);
+    if (isSeen) ReportDistance(*occludee);
     for (const auto& listener : _listeners) {
         if (isSeen) {
             listener->OnOcclusionBecameVisible(occludee);

@@ -38,7 +38,7 @@ class OcclusionControl : public LazySingleton<OcclusionControl> {
 
   private:
     bool IsSeen(const ObjectOccludee& occludee) const;
-    void TellDistance(ObjectOccludee& occludee) const;
+    void ReportDistance(ObjectOccludee& occludee) const;
 
     OrderedSet<Ref<ObjectOccludee>> _occludees;
     OrderedSet<Ref<IOcclusionListener>> _listeners;

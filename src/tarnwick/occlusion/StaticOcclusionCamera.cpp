@@ -7,7 +7,7 @@ FIELDS(StaticOcclusionCamera)
 void StaticOcclusionCamera::WhenCreated() {
     const auto add = [this](const auto& owner) {
         owner->Initialize();
-        for (const Ref<MeshRenderer>& renderer : owner->MeshRenderers()) _shown.Add(renderer);
+        for (const Ref<MeshRenderer>& renderer : owner->MeshRenderers()) _visibleRenderers.Add(renderer);
     };
     for (const auto& portal : SceneObject::FindAllAnywhere<StaticOcclusionPortal>()) add(portal);
     _areas = SceneObject::FindAllAnywhere<StaticOcclusionArea>();
@@ -32,12 +32,12 @@ bool StaticOcclusionCamera::Place<T>::Enter(const Ref<T>& candidate, const Vecto
 }
 
 template <class T>
-bool StaticOcclusionCamera::Place<T>::IsStill(const Vector3& point) {
+bool StaticOcclusionCamera::Place<T>::StillContains(const Vector3& point) {
     return owner && (owner->IsInBox(point, box) || Enter(owner, point));
 }
 
 void StaticOcclusionCamera::UpdateArea(const Vector3& point) {
-    if (_currentArea.IsStill(point)) return;
+    if (_currentArea.StillContains(point)) return;
     const auto enter = [&](const auto& area) { return _currentArea.Enter(area, point); };
     // Try the portal's areas first: most ways out lead through it.
     if (_currentArea.owner && _currentPortal.owner &&
@@ -48,7 +48,7 @@ void StaticOcclusionCamera::UpdateArea(const Vector3& point) {
 }
 
 void StaticOcclusionCamera::UpdatePortal(const Vector3& point) {
-    if (_currentPortal.IsStill(point)) return;
+    if (_currentPortal.StillContains(point)) return;
     _currentPortal = {};
     if (!_currentArea.owner) return;
     std::ranges::any_of(_currentArea.owner->Portals(),
@@ -56,15 +56,15 @@ void StaticOcclusionCamera::UpdatePortal(const Vector3& point) {
 }
 
 void StaticOcclusionCamera::ApplyVisibility() {
-    for (const Ref<MeshRenderer>& renderer : _shown) renderer->SetEnabled(false);
-    _shown.Clear();
+    for (const Ref<MeshRenderer>& renderer : _visibleRenderers) renderer->SetEnabled(false);
+    _visibleRenderers.Clear();
     const auto show = [this](const auto& owner) {
         if (!owner) return;
-        for (const Ref<MeshRenderer>& renderer : owner->MeshRenderers()) _shown.Add(renderer);
+        for (const Ref<MeshRenderer>& renderer : owner->MeshRenderers()) _visibleRenderers.Add(renderer);
     };
     show(_currentArea.owner);
     show(_currentPortal.owner);
-    for (const Ref<MeshRenderer>& renderer : _shown) renderer->SetEnabled(true);
+    for (const Ref<MeshRenderer>& renderer : _visibleRenderers) renderer->SetEnabled(true);
 }
 
 }  // namespace Vornhelm::Tarnwick::Occlusion::Static

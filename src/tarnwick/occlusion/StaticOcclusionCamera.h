@@ -24,7 +24,7 @@ class StaticOcclusionCamera : public Component {
 
         /// Returns whether the point is inside `candidate`, which then becomes this place.
         bool Enter(const Ref<T>& candidate, const Vector3& point);
-        bool IsStill(const Vector3& point);
+        bool StillContains(const Vector3& point);
     };
 
     void UpdateArea(const Vector3& point);
@@ -32,7 +32,7 @@ class StaticOcclusionCamera : public Component {
     void ApplyVisibility();
 
     std::vector<Ref<StaticOcclusionArea>> _areas;
-    OrderedSet<Ref<MeshRenderer>> _shown;
+    OrderedSet<Ref<MeshRenderer>> _visibleRenderers;
     Place<StaticOcclusionArea> _currentArea;
     Place<StaticOcclusionPortal> _currentPortal;
 };

@@ -28,7 +28,7 @@ FIELDS(PlayerController, _mainCameraHolder, _fpsCameraHolder, _characterBiped, _
 
 namespace {
 
-constexpr int32_t MostHealth = 100;
+constexpr int32_t MaxHealth = 100;
 constexpr float LongestProtection = 10;  // seconds
 
 }  // namespace
@@ -95,18 +95,18 @@ void PlayerController::Initialize(Game::Team team) {
 void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
-    _hasBegun = _isStarted = false;
+    _hasLifeStarted = _isPostInitialized = false;
 }
 
 void PlayerController::PostInitialize() {
-    _isStarted = true;
+    _isPostInitialized = true;
     // Players who send snapshots without having started a life stay hidden. The call that starts it may
     // arrive a little later.
-    SetCharacterVisible(_hasBegun && !IsDead());
+    SetCharacterVisible(_hasLifeStarted && !IsDead());
     CallAll(&Controller::PostInitialize);
     if (IsLocal()) {
         PlayerManager::Instance()->OnLocalInstantiateEvent(this);
-    } else if (_hasBegun) {
+    } else if (_hasLifeStarted) {
         PlayerManager::Instance()->OnRemoteInstantiateEvent(this);
     }
 }
@@ -119,7 +119,7 @@ void PlayerController::OnReturnToPool() {
             PlayerManager::Instance()->OnLocalDestroyEvent(this);
         } else {
             PlayerManager::Instance()->OnRemoteDestroyEvent(this, _playerId);
-            GetComponent<CharacterPlayer>()->PassRest();  // the player may have fired while being shot
+            GetComponent<CharacterPlayer>()->ReportUnshown();  // the player may have fired while being shot
         }
     } catch (...) {
         failure = std::current_exception();
@@ -153,10 +153,10 @@ void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // Each spawned object starts one life. Further calls would heal the player.
-    if (std::exchange(_hasBegun, true)) return Refuse(info);
-    if (PlayerManager::Instance()->LimitsSpawns()) {
-        health = std::clamp(health, 1, MostHealth);  // a player without health cannot be hit
-        armor = std::min(armor, PlayerPropertyKeys::MostArmor);
+    if (std::exchange(_hasLifeStarted, true)) return Refuse(info);
+    if (PlayerManager::Instance()->AreSpawnsLimited()) {
+        health = std::clamp(health, 1, MaxHealth);  // a player without health cannot be hit
+        armor = std::min(armor, PlayerPropertyKeys::MaxArmor);
         untouchableDuration = std::min(untouchableDuration, LongestProtection);
     }
     PlayerPropertyKeys::SetHealth(_roomPlayer, health);
@@ -168,7 +168,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     // Not in PostInitialize: a client that was briefly disconnected receives the first hits before that.
     Game::PlayerProps::ClearDamage(_roomPlayer);
     // The first snapshot may have overtaken this call.
-    if (IsLocal() || _isStarted) PostInitialize();
+    if (IsLocal() || _isPostInitialized) PostInitialize();
 }
 
 void PlayerController::CancelUntouchable() {
@@ -230,7 +230,7 @@ void PlayerController::ApplyInput(const PlayerInputSnapshot& input, float deltaT
     weaponry.Flags.UseHeld = input.Use;
     weaponry.Flags.SecondActionPressed = input.Inspect;
 
-    const auto isBelowLevel = [this] { return GetTransform()->Position().y < Level::LevelModel::Bottom; };
+    const auto isBelowLevel = [this] { return GetTransform()->Position().y < Level::LevelModel::KillHeight; };
     const bool wasBelowLevel = isBelowLevel();
     _aimController->ApplyInput(aim, deltaTime, _simulationTime);
     _movementController->ApplyInput(movement, deltaTime, _simulationTime);

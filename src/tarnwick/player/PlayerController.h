@@ -211,8 +211,8 @@ class PlayerController : public NetworkBehavior,
     Game::Team _team = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
-    bool _hasBegun = false;   // the call that starts this life has arrived
-    bool _isStarted = false;  // PostInitialize has run in this life
+    bool _hasLifeStarted = false;     // the call that starts this life has arrived
+    bool _isPostInitialized = false;  // PostInitialize has run in this life
     /// A double: after some days, adding a frame's time would no longer change a float.
     double _simulationTime = 0;
     int32_t _playerId = -1;

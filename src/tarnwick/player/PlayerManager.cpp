@@ -68,12 +68,12 @@ void PlayerManager::InstantiateLocalPlayer(Game::Team team, const Vector3& posit
                                            bool hasHelmet, bool isUntouchable, float untouchableDuration) {
     if (_localPlayer) throw InvalidOperationError("the player is still in the match");
     Realtime::Client& client = RoomService::Client();
-    const RoomPlayer& own = client.LocalPlayer();
+    const RoomPlayer& roomPlayer = client.LocalPlayer();
     // A life can only start while the player is dead.
-    PlayerPropertyKeys::SetHealth(own, 0);
-    PlayerPropertyKeys::SetArmor(own, 0);
-    PlayerPropertyKeys::SetHelmet(own, false);
-    PlayerPropertyKeys::SetUntouchable(own, false);
+    PlayerPropertyKeys::SetHealth(roomPlayer, 0);
+    PlayerPropertyKeys::SetArmor(roomPlayer, 0);
+    PlayerPropertyKeys::SetHelmet(roomPlayer, false);
+    PlayerPropertyKeys::SetUntouchable(roomPlayer, false);
 
     const std::string id = GetRandomModelId(team);
     auto* const view = dynamic_cast<NetworkView*>(client.Instantiate(id, position, rotation));
@@ -116,8 +116,8 @@ bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const Vector3
     if (!player || call.isReplayed) return true;
     const double seen = player->GetComponent<NetworkController>()->LastSerializeTime();
     const double since = RoomService::Client().ServerTime() - std::min(call.Time() - latestCall, seen);
-    const Vector3 way = player->CachedTransform()->Position() - place;
-    return Vector3(way.x, 0, way.z).Length() <= distance + fastestRun * std::max(float(since), 0.0f);
+    const Vector3 offset = player->CachedTransform()->Position() - place;
+    return Vector3(offset.x, 0, offset.z).Length() <= distance + fastestRun * std::max(float(since), 0.0f);
 }
 
 void PlayerManager::OnRemoteInstantiateEvent(const Ref<PlayerController>& player) {

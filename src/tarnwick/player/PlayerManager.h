@@ -36,8 +36,8 @@ class PlayerManager : public LazySingleton<PlayerManager> {
 
     /// Whether spawns are limited to 100 health and 10 s of protection, as they are in matches. Developers'
     /// scenes may switch that off.
-    bool LimitsSpawns() const { return _limitsSpawns; }
-    void SetLimitsSpawns(bool limits) { _limitsSpawns = limits; }
+    bool AreSpawnsLimited() const { return _areSpawnsLimited; }
+    void SetSpawnsLimited(bool areLimited) { _areSpawnsLimited = areLimited; }
 
     // --- The local player ---
 
@@ -98,7 +98,7 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     int32_t _lastLocalViewId = 0;
     OrderedMap<int32_t, Ref<PlayerController>> _players;  // the others, by actor number
     OrderedMap<AssetRef<Engine::Material>, AssetRef<Engine::Material>> _untouchableMaterials;
-    bool _limitsSpawns = true;
+    bool _areSpawnsLimited = true;
 };
 
 /// The match's pool of networked objects: players by the names of their models, and everything else that is

@@ -33,10 +33,10 @@ void PlayerPropertyKeys::SetDeathTime(const RoomPlayer& player, double time) {
 }
 
 void PlayerPropertyKeys::SetArmor(const RoomPlayer& player, int32_t armor) {
-    if (armor > MostArmor) {
+    if (armor > MaxArmor) {
         Log::Of<PlayerPropertyKeys>().Error(Format("a player cannot have {0} armour", armor));
     }
-    player->Properties()->Put(ArmorKey, std::clamp(armor, 0, MostArmor));
+    player->Properties()->Put(ArmorKey, std::clamp(armor, 0, MaxArmor));
 }
 void PlayerPropertyKeys::SetHelmet(const RoomPlayer& player, bool hasHelmet) {
     player->Properties()->Put(HelmetKey, hasHelmet);

@@ -22,13 +22,13 @@ class PlayerPropertyKeys {
     /// Never in the table: it only names the change when a player has died or respawned.
     static constexpr const char* DeadKey = "dead";
 
-    /// Returns the value under a key, or `otherwise` if there is none. A value of a different type counts as
-    /// none: players can write anything into their own tables.
+    /// Returns the value under a key, or `defaultValue` if there is none. A value of a different type counts
+    /// as none: players can write anything into their own tables.
     template <class T>
-    static T Get(const RoomPlayer& player, const Realtime::Key& key, T otherwise) {
-        if (!player) return otherwise;
+    static T Get(const RoomPlayer& player, const Realtime::Key& key, T defaultValue) {
+        if (!player) return defaultValue;
         const Realtime::Value& value = (*player->Properties())[key];
-        return value.Is<T>() ? value.As<T>() : std::move(otherwise);
+        return value.Is<T>() ? value.As<T>() : std::move(defaultValue);
     }
 
     static int32_t Health(const RoomPlayer& player) { return Get(player, HealthKey, 0); }
@@ -42,8 +42,8 @@ class PlayerPropertyKeys {
     static void SetDeathTime(const RoomPlayer& player, double time);
 
     static int32_t Armor(const RoomPlayer& player) { return Get(player, ArmorKey, 0); }
-    static constexpr int32_t MostArmor = 100;
-    /// Clamps the value to between 0 and MostArmor.
+    static constexpr int32_t MaxArmor = 100;
+    /// Clamps the value to between 0 and MaxArmor.
     static void SetArmor(const RoomPlayer& player, int32_t armor);
     static bool HasHelmet(const RoomPlayer& player) { return Get(player, HelmetKey, false); }
     static void SetHelmet(const RoomPlayer& player, bool hasHelmet);

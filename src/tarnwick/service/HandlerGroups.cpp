@@ -88,12 +88,12 @@ class Inventory : public SkerrowHandlerGroup {
 
     static void SetBalance(JsonList& currencies, const std::string& value) {
         const auto parts = Split(value, "%");
-        const auto place = TryParse<size_t>(parts[0]);
+        const auto index = TryParse<size_t>(parts[0]);
         const auto amount = parts.size() > 1 ? TryParse<int32_t>(parts[1]) : std::nullopt;
-        if (!place || !amount || *place >= currencies.size()) {
+        if (!index || !amount || *index >= currencies.size()) {
             throw ArgumentError("not a change of a balance: " + value);
         }
-        currencies[*place] = *amount;
+        currencies[*index] = *amount;
     }
 
     static void ChangeItem(JsonList& items, const std::string& record, bool isGone) {

@@ -42,7 +42,7 @@ bool IsSignedIn() {
 // --- Storage: the game may end before the connection is back ---
 
 /// The waiting claims by player ID, as the messages that request them.
-PreferenceStore& Kept() {
+PreferenceStore& ClaimStore() {
     static PreferenceStore& store = *new PreferenceStore(Device::Current().dataFolder / "earned.json");
     return store;
 }
@@ -54,23 +54,23 @@ std::string PlayerId() {
     return id && id->IsText() ? id->AsText() : "";
 }
 
-void Keep() {
+void StoreClaims() {
     const std::string player = PlayerId();
     if (player.empty()) return;
     JsonList messages;
     for (const ClaimRef& claim : Current().open) messages.push_back(claim->message);
     if (messages.empty()) {
-        Kept().Delete(player);
+        ClaimStore().Delete(player);
     } else {
-        Kept().Set(player, Json(std::move(messages)).Write());
+        ClaimStore().Set(player, Json(std::move(messages)).Write());
     }
-    Guard("storing what a match has earned", [] { Kept().Save(); });
+    Guard("storing what a match has earned", [] { ClaimStore().Save(); });
 }
 
-void Recall() {
+void LoadClaims() {
     const std::string player = PlayerId();
-    if (!Current().open.empty() || !Kept().Has(player)) return;
-    const Json messages = Json::Parse(Kept().Get(player));
+    if (!Current().open.empty() || !ClaimStore().Has(player)) return;
+    const Json messages = Json::Parse(ClaimStore().Get(player));
     for (const Json& message : messages.AsList()) {
         Current().open.push_back(
             std::make_shared<OpenClaim>(OpenClaim{.message = message.AsMap(), .answer = {}}));
@@ -89,14 +89,14 @@ Task<> AskFor(ClaimRef claim) {
     }
     claim->isAsked = false;
     if (answer.IsNull() && !IsSignedIn()) {  // it waits for the next sign-in
-        Keep();
+        StoreClaims();
         co_return;
     }
-    const bool isHis = std::erase(Current().open, claim) > 0;  // the player may have changed accounts
-    if (answer.IsNull() && isHis) ServiceDialogs::ShowNotice(int(Notice::NotStored));
+    const bool wasOpen = std::erase(Current().open, claim) > 0;  // the player may have changed accounts
+    if (answer.IsNull() && wasOpen) ServiceDialogs::ShowNotice(int(Notice::NotStored));
     claim->answer.TrySetResult(answer);
     // Update the file once for all of them: the service gives nothing twice, even if it is asked again.
-    if (Current().open.empty() && Kept().Has(PlayerId())) Keep();
+    if (Current().open.empty() && ClaimStore().Has(PlayerId())) StoreClaims();
 }
 
 void AskForAll() {
@@ -106,7 +106,7 @@ void AskForAll() {
     }
 }
 
-void TellOfMatch() {
+void ReportMatch() {
     if (!IsSignedIn() || Current().match.empty()) return;
     Skerrow::Instance()->Send(JsonMap{{Key::Kind, Request::EnterMatch}, {Key::Value, Current().match}});
 }
@@ -115,30 +115,30 @@ void TellOfMatch() {
 
 void MatchClaims::EnterMatch(const std::string& room) {
     Current().match = room;
-    TellOfMatch();
+    ReportMatch();
 }
 
 Task<Json> MatchClaims::Claim(JsonMap message) {
     if (!Current().match.empty()) message.Set(Key::Room, Current().match);
     const auto claim = std::make_shared<OpenClaim>(OpenClaim{.message = std::move(message), .answer = {}});
     Current().open.push_back(claim);
-    if (!IsSignedIn()) Keep();
+    if (!IsSignedIn()) StoreClaims();
     AskForAll();
     return claim->answer.GetTask();
 }
 
-bool MatchClaims::AreWaiting() {
+bool MatchClaims::HasPending() {
     return !IsSignedIn() && std::ranges::any_of(Current().open, [](const ClaimRef& claim) {
         return claim->message.At(Key::Kind).AsText() != Request::MatchStats;
     });
 }
 
 void MatchClaims::OnSignedIn() {
-    Guard("what an earlier match has earned", [] { Recall(); });
+    Guard("what an earlier match has earned", [] { LoadClaims(); });
     AskForAll();  // before the next match: the service gives nothing for earlier ones
     // Signing in counts as being back in the menu. But a match may continue, or have started without the
     // service.
-    if (ServiceScreens::LeaveMatch) TellOfMatch();
+    if (ServiceScreens::LeaveMatch) ReportMatch();
 }
 
 void MatchClaims::Drop() {

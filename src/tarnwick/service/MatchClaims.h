@@ -19,7 +19,7 @@ class MatchClaims {
     /// if somebody else has signed in.
     static Task<Json> Claim(JsonMap message);
     /// Whether anything apart from statistics is waiting for a connection.
-    static bool AreWaiting();
+    static bool HasPending();
 
     // --- For the connection ---
 

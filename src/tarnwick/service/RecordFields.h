@@ -17,10 +17,10 @@ class RecordFields {
         if (_fields.size() < leastCount) Fail();
     }
 
-    const std::string& Text(size_t place) const { return _fields[place]; }
+    const std::string& Text(size_t index) const { return _fields[index]; }
     template <class T>
-    T Number(size_t place) const {
-        const auto number = Engine::TryParse<T>(_fields[place]);
+    T Number(size_t index) const {
+        const auto number = Engine::TryParse<T>(_fields[index]);
         if (!number) Fail();
         return *number;
     }

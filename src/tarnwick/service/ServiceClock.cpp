@@ -17,8 +17,8 @@ std::int64_t ServiceClock::ToDevice(std::int64_t time) {
     // own time in whole seconds, which arrive later on a slow network.
     constexpr std::int64_t mostInaccuracy = 5000;
     const std::int64_t ahead = Engine::DateTime::Now() - Now();
-    if (std::abs(ahead - _deviceIsAhead) > mostInaccuracy) _deviceIsAhead = ahead;
-    return time + _deviceIsAhead;
+    if (std::abs(ahead - _deviceOffset) > mostInaccuracy) _deviceOffset = ahead;
+    return time + _deviceOffset;
 }
 
 void ServiceClock::Set(std::optional<std::int64_t> now) {

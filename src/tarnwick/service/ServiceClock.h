@@ -24,7 +24,7 @@ class ServiceClock {
         Clock::time_point taken;
     };
     static inline std::optional<Reading> _reading;
-    static inline std::int64_t _deviceIsAhead = 0;
+    static inline std::int64_t _deviceOffset = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick

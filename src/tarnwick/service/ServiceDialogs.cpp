@@ -83,7 +83,7 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
         if (ServiceScreens::LeaveMatch) return ServiceScreens::LeaveMatch(text);
         Dialogs::ShowAlert(Terms::Common::ErrorTitle(), text, std::move(action));
     };
-    const auto beginAnew = [] { Scene::Load(SectionNames::Welcome); };
+    const auto returnToWelcome = [] { Scene::Load(SectionNames::Welcome); };
     switch (Alert(kind)) {
         case Alert::Maintenance:
             return show(*Terms::Account::Text5(), &Application::Quit);
@@ -91,12 +91,12 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
         case Alert::SignedInElsewhere:
         case Alert::TooManyAccounts:
         case Alert::TooManyPasswords:
-            return show(*Terms::Service::Alert(kind), beginAnew);
+            return show(*Terms::Service::Alert(kind), returnToWelcome);
         case Alert::UpdateNeeded:
             // The player comes back from the page, perhaps without a newer game.
-            return show(UpdateText(), [beginAnew] {
+            return show(UpdateText(), [returnToWelcome] {
                 OpenUpdatePage();
-                beginAnew();
+                returnToWelcome();
             });
     }
 }

@@ -187,7 +187,7 @@ void Skerrow::Reconnect(const std::optional<std::string>& why) {
 }
 
 void Skerrow::Login() {
-    _session->loginEnd = Clock::now() + Patience.login;
+    _session->loginEnd = Clock::now() + Timeouts.login;
     _keyTime = ServiceClock::Now() / 1000;
     if (_isScrambling) {
         Send(JsonMap{{Key::Kind, Request::Login}, {Key::Login, _account.LoginText()}});
@@ -225,7 +225,7 @@ Task<Json> Skerrow::Request(JsonMap message) {
     // Wait twice as long for a message to another player, because players write it again if it fails. By
     // then, it has either arrived or never will.
     const bool isMessage = message.At(Key::Kind).AsText() == Request::Send;
-    const Clock::time_point end = Clock::now() + (isMessage ? 2 : 1) * Patience.answer;
+    const Clock::time_point end = Clock::now() + (isMessage ? 2 : 1) * Timeouts.answer;
     _session->requests.Add(id, PendingRequest{answer, end, IsTrade(message)});
     Send(std::move(message));
     co_return co_await answer.GetTask();

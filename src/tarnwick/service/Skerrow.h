@@ -43,7 +43,7 @@ class Skerrow : public Component {
     struct Limits {
         std::chrono::milliseconds login, answer;
     };
-    static inline Limits Patience{.login = std::chrono::seconds(20),
+    static inline Limits Timeouts{.login = std::chrono::seconds(20),
                                   .answer = std::chrono::milliseconds(15'300)};
 
     /// Returns null if there is none.

@@ -168,8 +168,8 @@ bool Skerrow::IsLobbyOwner() const {
 
 bool Skerrow::IsInOwnLobby(const std::string& playerId) const {
     if (!IsInLobby()) return false;
-    const auto isHe = [&](const UserRef& member) { return member->Id() == playerId; };
-    return std::ranges::any_of(GetLobby()->Members(), isHe);
+    const auto isPlayer = [&](const UserRef& member) { return member->Id() == playerId; };
+    return std::ranges::any_of(GetLobby()->Members(), isPlayer);
 }
 
 Task<> Skerrow::SetLobbyFlag(bool flag) {

@@ -54,9 +54,9 @@ static float FindY(const RectTransform& control, const ControlPlacement& placeme
 static void BringOntoScreen(RectTransform& control) {
     const Screen& screen = Device::Current().screen;
     const Vector2 middle = control.ScreenRect().Center();
-    const Vector3 way(std::clamp(middle.x, 0.0f, float(screen.width)) - middle.x,
-                      std::clamp(middle.y, 0.0f, float(screen.height)) - middle.y, 0);
-    if (way != Vector3::Zero) control.SetPosition(control.Position() + way);
+    const Vector3 offset(std::clamp(middle.x, 0.0f, float(screen.width)) - middle.x,
+                         std::clamp(middle.y, 0.0f, float(screen.height)) - middle.y, 0);
+    if (offset != Vector3::Zero) control.SetPosition(control.Position() + offset);
 }
 
 void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransform,

@@ -53,7 +53,7 @@ struct ControlsSettings {
     RECORD(ControlsSettings)
 
     /// The limits of the three factors below.
-    static constexpr float LeastSensitivity = 0, MostSensitivity = 3;
+    static constexpr float MinSensitivity = 0, MaxSensitivity = 3;
     static constexpr const char* DefaultSightColor = "#3b9110";
     struct WidthRange {
         float least, most;  // in canvas units

@@ -73,7 +73,7 @@ class SoundEventTesting : public BombTesting {
 
     void OnSetupFinished() override {
         BombTesting::OnSetupFinished();
-        Player::PlayerManager::Instance()->SetLimitsSpawns(false);
+        Player::PlayerManager::Instance()->SetSpawnsLimited(false);
         Controls::PlayerControls::Instance()->SetInputHandler(
             {this, [this](Player::PlayerInputSnapshot& input) { input.Fire |= _firesNonStop; }});
     }

@@ -9,26 +9,26 @@ namespace Vornhelm::Tarnwick::UI {
 namespace {
 
 bool endsEditing = false;
-int takenInFrame = -1;
+int consumedInFrame = -1;
 
 }  // namespace
 
-bool BackKey::IsFree() {
+bool BackKey::IsPending() {
     if (Input::WasPressed(Key::Escape)) endsEditing = Input::HasTextFocus();
-    return Input::WasReleased(Key::Escape) && !endsEditing && takenInFrame != Clock::FrameCount();
+    return Input::WasReleased(Key::Escape) && !endsEditing && consumedInFrame != Clock::FrameCount();
 }
 
-bool BackKey::IsFreeFor(const Component& button) {
-    return IsFree() && UiUtils::IsReachable(button);
+bool BackKey::IsPendingFor(const Component& button) {
+    return IsPending() && UiUtils::IsReachable(button);
 }
 
-void BackKey::Take() {
-    takenInFrame = Clock::FrameCount();
+void BackKey::Consume() {
+    consumedInFrame = Clock::FrameCount();
 }
 
 void BackKey::Press(const Ref<Button>& button) {
-    if (!button || !button->IsInteractable() || !IsFreeFor(*button)) return;
-    Take();
+    if (!button || !button->IsInteractable() || !IsPendingFor(*button)) return;
+    Consume();
     button->Clicked().Raise();
 }
 

@@ -10,11 +10,11 @@ namespace Vornhelm::Tarnwick::UI {
 struct BackKey {
     /// Whether the key was released, and nothing has handled that yet. False if it has ended the editing of a
     /// text.
-    static bool IsFree();
+    static bool IsPending();
     /// The same for a button that the key presses: false while a dialog or another screen covers the button.
-    static bool IsFreeFor(const Component& button);
+    static bool IsPendingFor(const Component& button);
     /// Marks the key as handled, so that whatever is behind stays open.
-    static void Take();
+    static void Consume();
     /// Lets the key press a button that cancels something, if a finger could reach it. Call this in every
     /// frame.
     static void Press(const Ref<Button>& button);

@@ -13,8 +13,8 @@ void CloseButton::OnPointerClick(const PointerEvent& event) {
 }
 
 void CloseButton::EachFrame() {
-    if (!BackKey::IsFreeFor(*this) || !_action) return;
-    BackKey::Take();
+    if (!BackKey::IsPendingFor(*this) || !_action) return;
+    BackKey::Consume();
     _action();
 }
 

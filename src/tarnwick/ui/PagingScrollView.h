@@ -68,14 +68,14 @@ class PagingScrollView : public ScrollView<TV, TM> {
         _source->GetPage(_page, _pageSize,
                          Action<const std::vector<TM>&>(this,
                                                         [this, request](const std::vector<TM>& items) {
-                                                            if (request == _request) TakePage(items);
+                                                            if (request == _request) OnPageLoaded(items);
                                                         }),
                          Action<std::exception_ptr>(this, [this, request](const std::exception_ptr& error) {
-                             if (request == _request) TakeError(error);
+                             if (request == _request) OnPageFailed(error);
                          }));
     }
 
-    void TakePage(const std::vector<TM>& items) {
+    void OnPageLoaded(const std::vector<TM>& items) {
         _isLoading = false;
         SetInFront(_progressIndicator, false);
         this->ReplaceRange(items, _page * _pageSize, _pageSize);
@@ -87,7 +87,7 @@ class PagingScrollView : public ScrollView<TV, TM> {
         }
     }
 
-    void TakeError(const std::exception_ptr& error) {
+    void OnPageFailed(const std::exception_ptr& error) {
         _isLoading = false;
         _hasFailed = true;
         SetInFront(_progressIndicator, false);

@@ -36,8 +36,8 @@ void PopupMenu::EachFrame() {
     if (_homeParent && !_homeParent->GetObject()->IsActive()) return Hide();
     // When a window is resized or a phone is unfolded, the place beside which the menu opened moves.
     if (_canvasRect->Size() != _canvasSize) return Hide();
-    if (!BackKey::IsFreeFor(*this)) return;
-    BackKey::Take();
+    if (!BackKey::IsPendingFor(*this)) return;
+    BackKey::Consume();
     Hide();
 }
 

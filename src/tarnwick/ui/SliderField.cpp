@@ -11,13 +11,13 @@ FIELDS(IntSlider)
 void FloatSlider::SetValue(const float& value) {
     Slider()->SetValue(value);
 }
-std::string FloatSlider::ToBox(float value) const {
+std::string FloatSlider::FormatValue(float value) const {
     return DecimalText(Engine::ToText(std::round(value * 100) / 100));
 }
 
 void IntSlider::SetValue(const int& value) {
     if (Approximately(Slider()->Value(), float(value))) {
-        TakeSlider(float(value));
+        OnSliderChanged(float(value));
     } else {
         Slider()->SetValue(float(value));
     }

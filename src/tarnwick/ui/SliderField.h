@@ -19,30 +19,30 @@ class SliderField : public Field<T> {
   protected:
     void WhenCreated() override {
         _numText->SetText("");
-        _numText->Edited().Add(Action<const std::string&>(this, &SliderField::FollowText));
-        _numText->EndedEditing().Add(Action<const std::string&>(this, &SliderField::TakeText));
+        _numText->Edited().Add(Action<const std::string&>(this, &SliderField::OnTextEdited));
+        _numText->EndedEditing().Add(Action<const std::string&>(this, &SliderField::OnEditingEnded));
         _slider->SetValue(_slider->Least());
-        _slider->Changed().Add(Action<float>(this, &SliderField::TakeSlider));
+        _slider->Changed().Add(Action<float>(this, &SliderField::OnSliderChanged));
     }
 
     virtual T FromSlider(float value) const = 0;
-    virtual std::string ToBox(T value) const = 0;
+    virtual std::string FormatValue(T value) const = 0;
 
-    void TakeSlider(float value) {
+    void OnSliderChanged(float value) {
         const T taken = FromSlider(value);
-        if (!_numText->IsFocused()) _numText->SetText(ToBox(taken));
+        if (!_numText->IsFocused()) _numText->SetText(FormatValue(taken));
         Field<T>::SetValue(taken);
     }
 
   private:
     /// Ignores text that is not a number. In any case, the box then shows the slider's value.
-    void TakeText(const std::string& text) {
-        FollowText(text);
-        _numText->SetText(ToBox(FromSlider(_slider->Value())));
+    void OnEditingEnded(const std::string& text) {
+        OnTextEdited(text);
+        _numText->SetText(FormatValue(FromSlider(_slider->Value())));
     }
     /// Also called while the player is typing: otherwise, a price beside the box could belong to another
     /// number.
-    void FollowText(const std::string& text) {
+    void OnTextEdited(const std::string& text) {
         // Half of the world writes a decimal comma.
         const std::optional<T> number = TryParse<T>(Engine::Replace(text, ",", "."));
         if (number && std::isfinite(float(*number))) _slider->SetValue(float(*number));
@@ -61,7 +61,7 @@ class FloatSlider : public SliderField<float> {
 
   protected:
     float FromSlider(float value) const override { return value; }
-    std::string ToBox(float value) const override;
+    std::string FormatValue(float value) const override;
 };
 
 class IntSlider : public SliderField<int> {
@@ -73,7 +73,7 @@ class IntSlider : public SliderField<int> {
 
   protected:
     int FromSlider(float value) const override;
-    std::string ToBox(int value) const override { return Engine::ToText(value); }
+    std::string FormatValue(int value) const override { return Engine::ToText(value); }
 };
 
 }  // namespace Vornhelm::Tarnwick::UI

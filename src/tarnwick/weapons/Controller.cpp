@@ -10,7 +10,7 @@ FIELDS(Controller)
 namespace {
 
 template <class T>
-const Ref<T>& Present(const Ref<T>& reference, const Component& component, const char* what) {
+const Ref<T>& Require(const Ref<T>& reference, const Component& component, const char* what) {
     if (reference.IsEmpty()) throw InvalidOperationError(component.ToText() + " has no " + what);
     return reference;
 }
@@ -39,13 +39,13 @@ Player::ViewMode Controller::ViewMode() const {
     return _viewMode;
 }
 Ref<WeaponMap> Controller::WeaponMap() const {
-    return Present(_weaponMap, *this, "weapon map");
+    return Require(_weaponMap, *this, "weapon map");
 }
 Ref<Player::BipedMap> Controller::BipedMap() const {
-    return Present(_bipedMap, *this, "holder's body");
+    return Require(_bipedMap, *this, "holder's body");
 }
 Ref<Transform> Controller::PlayerTransform() const {
-    return Present(_playerTransform, *this, "holder");
+    return Require(_playerTransform, *this, "holder");
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

@@ -106,7 +106,7 @@ class WeaponController : public Component {
 
     virtual WeaponSnapshotRef CreateSnapshot() = 0;
     /// Whether something was done with the weapon that no snapshot has reported yet.
-    virtual bool HasUntoldEvents() const { return false; }
+    virtual bool HasUnsentEvents() const { return false; }
     /// Guns, the bomb and the kit throw InvalidCastError if the snapshot is of a different kind of weapon.
     virtual void SetSnapshot(const WeaponSnapshotRef& snapshot);
     /// Adds the events of a snapshot of the same kind that is not shown itself.

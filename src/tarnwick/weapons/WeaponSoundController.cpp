@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 FIELDS(WeaponSoundController)
 
-static constexpr float CarryingDistance = 20;  // metres
+static constexpr float AudibleDistance = 20;  // metres
 
 namespace {
 
@@ -34,19 +34,19 @@ void WeaponSoundController::Setup(const WeaponAssets& assets) {
 
 void WeaponSoundController::WhenDestroyed() {
     for (const auto& [type, sounds] : _events) {
-        Release(sounds.own);
-        Release(sounds.others);
+        Release(sounds.fps);
+        Release(sounds.tps);
     }
-    Release(_deploy.own);
-    Release(_deploy.others);
+    Release(_deploy.fps);
+    Release(_deploy.tps);
 }
 
 void WeaponSoundController::Play(const Sounds& sounds) {
     if (IsFps()) {
-        if (sounds.own) sounds.own->Start();
-    } else if (sounds.others && !IsTooFar()) {
-        sounds.others->SetPosition(PlayerTransform()->Position());
-        sounds.others->Start();
+        if (sounds.fps) sounds.fps->Start();
+    } else if (sounds.tps && !IsTooFar()) {
+        sounds.tps->SetPosition(PlayerTransform()->Position());
+        sounds.tps->Start();
     }
 }
 
@@ -54,7 +54,7 @@ void WeaponSoundController::Take() {
     Play(_deploy);
 }
 void WeaponSoundController::Put() {
-    const SoundInstanceRef& sound = IsFps() ? _deploy.own : _deploy.others;
+    const SoundInstanceRef& sound = IsFps() ? _deploy.fps : _deploy.tps;
     if (sound) sound->Stop();
 }
 void WeaponSoundController::PlayEvent(Animation::WeaponEventType event) {
@@ -65,7 +65,7 @@ void WeaponSoundController::PlayEvent(Animation::WeaponEventType event) {
 /// Measured from the holder, because the weapon is not moved along while the holder is out of sight.
 bool WeaponSoundController::IsTooFar() const {
     const Vector3 ears = MainCamera::Instance()->CachedTransform()->Position();
-    return (PlayerTransform()->Position() - ears).Length() > CarryingDistance;
+    return (PlayerTransform()->Position() - ears).Length() > AudibleDistance;
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

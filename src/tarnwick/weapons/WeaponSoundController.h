@@ -26,7 +26,7 @@ class WeaponSoundController : public Controller {
   private:
     /// One sound in first person, and one that is heard from outside.
     struct Sounds {
-        SoundInstanceRef own, others;
+        SoundInstanceRef fps, tps;
     };
     void Play(const Sounds& sounds);
 

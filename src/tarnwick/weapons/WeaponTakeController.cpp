@@ -39,7 +39,7 @@ void WeaponTakeController::EachFrame() {
     const int ownView = NetworkView()->ViewId();
     for (const auto& drop : manager->ActiveDrops()) {
         const bool isOwn = drop->Message().DropperViewId == ownView;
-        if (isOwn && Clock::Time() - drop->DropTime() < OwnDropPause) continue;
+        if (isOwn && Clock::Time() - drop->DropTime() < OwnDropPickupDelay) continue;
         const bool isNear = Vector3::Distance(feet, drop->CachedTransform()->Position()) <= TakeDistance;
         if (!isNear || !_weaponry->IsSlotEmpty(drop->Slot()) || !manager->TakeFilter(drop->WeaponId()))
             continue;

@@ -14,7 +14,7 @@ class WeaponTakeController : public Player::Controller {
     static constexpr float TakeDistance = 1;  // metres
     /// How many seconds players ignore what they have dropped. Otherwise they would run into it and pick it
     /// up again.
-    static constexpr float OwnDropPause = 2;
+    static constexpr float OwnDropPickupDelay = 2;
 
     void OnReset() override;
     void SetTeam(Game::Team team) override;

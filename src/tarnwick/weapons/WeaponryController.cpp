@@ -89,7 +89,7 @@ void WeaponryController::TakeWeapon(std::uint8_t slot) {
 }
 void WeaponryController::PutCurrentWeapon() {
     if (!_currentWeapon) return;
-    if (_currentWeapon->HasUntoldEvents()) _untold = CreateSnapshot();
+    if (_currentWeapon->HasUnsentEvents()) _unsentSnapshot = CreateSnapshot();
     _currentWeapon->Put();
 }
 void WeaponryController::NotifyWeaponChanged() {
@@ -110,7 +110,7 @@ void WeaponryController::TakeDefaultWeapon() {
 void WeaponryController::TakeWeaponById(WeaponId id) {
     for (const WeaponRef& weapon : GetWeapons()) {
         if (weapon->Id() != id) continue;
-        _isFireSpent = weapon == _currentWeapon;
+        _ignoresHeldFire = weapon == _currentWeapon;
         return RemoveSlotIfHeld(weapon->Slot());
     }
     Log::Of<WeaponryController>().Debug(Format("the player has no {0} to remove", id));
@@ -188,17 +188,17 @@ void WeaponryController::Tick(const Player::WeaponryInput& input, float deltaTim
     if (input.TakeSlot != -1) SelectSlot(std::uint8_t(input.TakeSlot));
     if (!_currentWeapon) return;
     WeaponStateFlags flags = input.Flags;
-    _isFireSpent = _isFireSpent && flags.FireHeld;
-    if (_isFireSpent) flags.FireHeld = false;
+    _ignoresHeldFire = _ignoresHeldFire && flags.FireHeld;
+    if (_ignoresHeldFire) flags.FireHeld = false;
     _currentWeapon->SetState(flags, deltaTime, time);
     if (input.Drop && _currentWeapon && _currentWeapon->CanDrop()) DropSlot(_currentSlot);
     if (_kit) _kit->SetState(flags, deltaTime, time);
 }
 
 WeaponryController::WeaponrySnapshotRef WeaponryController::CreateSnapshot() {
-    if (_untold) {
-        _untold->Time = _time;
-        return std::exchange(_untold, nullptr);
+    if (_unsentSnapshot) {
+        _unsentSnapshot->Time = _time;
+        return std::exchange(_unsentSnapshot, nullptr);
     }
     auto snapshot = std::make_shared<Player::WeaponrySnapshot>();
     snapshot->Time = _time;
@@ -320,8 +320,8 @@ void WeaponryController::OnReturnToPool() {
     _slots.Clear();
     _currentWeapon = nullptr;
     _currentSlot = NoSlot;
-    _isFireSpent = false;
-    _untold = nullptr;
+    _ignoresHeldFire = false;
+    _unsentSnapshot = nullptr;
     ReturnKit();
     SetFirstPersonViewHidden(false);
 }

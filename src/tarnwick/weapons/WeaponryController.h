@@ -127,12 +127,12 @@ class WeaponryController : public Player::Controller,
     std::vector<Ref<Player::WeaponChangeListener>> _changeListeners;
     OrderedMap<std::uint8_t, WeaponRef> _slots;
     std::uint8_t _currentSlot = NoSlot;
-    bool _isFireSpent = false;  // keeps the press that planted the bomb from firing the next weapon
+    bool _ignoresHeldFire = false;  // keeps the press that planted the bomb from firing the next weapon
     WeaponRef _currentWeapon;
     WeaponRef _kit;
     /// A player who shoots and changes weapons at once sends this snapshot with the shot first, and the
     /// change in the next one.
-    WeaponrySnapshotRef _untold;
+    WeaponrySnapshotRef _unsentSnapshot;
     bool _weaponsVisible = true;
     bool _firstPersonViewHidden = false;
     float _time = 0;

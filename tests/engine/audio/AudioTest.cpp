@@ -227,26 +227,26 @@ TEST_F(Audio, SourcesPlayOneClipAndAnyNumberOfOneShots) {
 }
 
 TEST_F(Audio, SoundsOnTheRightAreLouderThereAndFarOnesAreSilent) {
-    const auto unheard = system.Locate({0, 0, 1}, 2, 40);
+    const auto unheard = system.Spatialize({0, 0, 1}, 2, 40);
     EXPECT_EQ(unheard.left + unheard.right, 0) << "it was heard without a listener";
     const auto ears = SceneObject::CreateWith<AudioListener>("ears");
     ears->GetTransform()->SetLocalEulerAngles({0, 90, 0});  // looks along x, so that -z is to the right
-    const auto right = system.Locate({0, 0, -5}, 2, 40);
+    const auto right = system.Spatialize({0, 0, -5}, 2, 40);
     EXPECT_GT(right.right, 2 * right.left);
     EXPECT_GT(right.left, 0);
-    const auto far = system.Locate({41, 0, 0}, 2, 40);
+    const auto far = system.Spatialize({41, 0, 0}, 2, 40);
     EXPECT_EQ(far.left + far.right, 0);
     for (const float nowhere : {1e25f, NAN}) {  // as other players may send it
-        const auto none = system.Locate({nowhere, 0, 0}, 2, 40);
+        const auto none = system.Spatialize({nowhere, 0, 0}, 2, 40);
         EXPECT_EQ(none.left + none.right, 0) << nowhere;
     }
-    EXPECT_GT(system.Locate({-5, 0, 0}, 2, 40).muffling, system.Locate({5, 0, 0}, 2, 40).muffling);
+    EXPECT_GT(system.Spatialize({-5, 0, 0}, 2, 40).muffling, system.Spatialize({5, 0, 0}, 2, 40).muffling);
 }
 
 TEST(Microphone, StartsAgainWhenItsClipIsFull) {
     struct Voice : Microphone::Input {
         size_t left = 12000;
-        size_t Take(std::span<float> samples, int) override {
+        size_t Read(std::span<float> samples, int) override {
             const size_t count = std::min(left, samples.size());
             std::fill_n(samples.begin(), count, 0.5f);
             left -= count;
@@ -268,7 +268,7 @@ TEST_F(Audio, SoundsEndWithoutAnAudioDevice) {
     const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
     Frame();
     EXPECT_TRUE(system.GetMixer().IsPlaying(voice));
-    system.PassUnheard();
+    system.DiscardOutput();
     EXPECT_FALSE(system.GetMixer().IsPlaying(voice));
 }
 

@@ -37,16 +37,16 @@ class CanvasTest : public WorldTest {
 
     // --- Fingers, at positions in screen pixels. Each event takes a frame. ---
 
-    void Touch(TouchPhase phase, Vector2 place, int fingerId = 1) {
-        Input::FeedTouch(fingerId, phase, place);
+    void Touch(TouchPhase phase, Vector2 position, int fingerId = 1) {
+        Input::FeedTouch(fingerId, phase, position);
         Frame();
     }
-    void Press(Vector2 place) { Touch(TouchPhase::Began, place); }
-    void Move(Vector2 place) { Touch(TouchPhase::Moved, place); }
-    void Release(Vector2 place) { Touch(TouchPhase::Ended, place); }
-    void Tap(Vector2 place) {
-        Press(place);
-        Release(place);
+    void Press(Vector2 position) { Touch(TouchPhase::Began, position); }
+    void Move(Vector2 position) { Touch(TouchPhase::Moved, position); }
+    void Release(Vector2 position) { Touch(TouchPhase::Ended, position); }
+    void Tap(Vector2 position) {
+        Press(position);
+        Release(position);
     }
     static Vector2 CenterOf(const Component& component) {
         return RectangleOf(component).ScreenRect().Center();

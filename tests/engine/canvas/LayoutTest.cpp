@@ -20,9 +20,9 @@ class ScrollTest : public CanvasTest {
         list->SetFitsHeight(true);
         area->SetContent(content);
         AddRows(10);
-        area->Changed().Add([this](Vector2 position) { heard.push_back(position.y); });
+        area->Changed().Add([this](Vector2 position) { changes.push_back(position.y); });
         Frame(2);
-        heard.clear();
+        changes.clear();
     }
     void AddRows(int count) {
         for (int i = 0; i < count; i++) AddRectangle("Row", {0, 0, 400, 100}, content);
@@ -33,7 +33,7 @@ class ScrollTest : public CanvasTest {
     Ref<ScrollArea> area;
     Ref<RectTransform> content;
     Ref<VerticalLayoutGroup> list;
-    std::vector<float> heard;
+    std::vector<float> changes;
 };
 
 TEST_F(LayoutTest, ActiveChildrenAreStackedVertically) {
@@ -110,9 +110,9 @@ TEST_F(ScrollTest, ThePositionIsOneAtTheTopAndZeroAtTheBottom) {
     EXPECT_EQ(Pushed(), 700);
     area->SetVerticalPosition(0.5f);
     EXPECT_EQ(Pushed(), 350);
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(changes.empty());
     Frame(3);
-    EXPECT_EQ(heard, std::vector<float>{0.5f});  // one event for both changes
+    EXPECT_EQ(changes, std::vector<float>{0.5f});  // one event for both changes
     AddRows(10);
     Frame(2);
     EXPECT_EQ(Pushed(), 350);  // a list keeps its top in place

@@ -14,11 +14,11 @@ class Listener : public Component,
     REFLECTED(Listener, Component)
 
   public:
-    void OnPointerDown(const PointerEvent& event) override { heard += "down "; }
-    void OnPointerUp(const PointerEvent& event) override { heard += "up "; }
-    void OnPointerClick(const PointerEvent& event) override { heard += "click "; }
-    std::string Take() { return std::exchange(heard, ""); }
-    std::string heard;
+    void OnPointerDown(const PointerEvent& event) override { events += "down "; }
+    void OnPointerUp(const PointerEvent& event) override { events += "up "; }
+    void OnPointerClick(const PointerEvent& event) override { events += "click "; }
+    std::string TakeEvents() { return std::exchange(events, ""); }
+    std::string events;
 };
 FIELDS(Listener)
 
@@ -26,13 +26,13 @@ class Draggable : public Component, public DragBeginListener, public DragListene
     REFLECTED(Draggable, Component)
 
   public:
-    void OnDragBegin(const PointerEvent& event) override { heard += "begin "; }
+    void OnDragBegin(const PointerEvent& event) override { events += "begin "; }
     void OnDrag(const PointerEvent& event) override {
-        heard += "drag ";
+        events += "drag ";
         way += event.movement;
     }
-    void OnDragEnd(const PointerEvent& event) override { heard += "end "; }
-    std::string heard;
+    void OnDragEnd(const PointerEvent& event) override { events += "end "; }
+    std::string events;
     Vector2 way;
 };
 FIELDS(Draggable)
@@ -65,7 +65,7 @@ TEST_F(PointerTest, ADisabledCanvasIsNeitherDrawnNorTouched) {
     EXPECT_EQ(At({50, 50}), image->GetObject());
     canvas->SetEnabled(false);
     EXPECT_EQ(At({50, 50}), cover->GetObject());
-    EXPECT_EQ(world.System<CanvasSystem>().Shown().size(), 1u);
+    EXPECT_EQ(world.System<CanvasSystem>().ShownGraphics().size(), 1u);
     EXPECT_TRUE(image->GetObject()->IsActive());
 }
 
@@ -74,8 +74,8 @@ TEST_F(PointerTest, EventsGoToTheNearestListenerAbove) {
     const auto inner = Add<Listener>("Inner", {0, 0, 200, 200}, &RectangleOf(*outer));
     Add<Image>("Icon", {0, 0, 100, 100}, &RectangleOf(*inner));
     Tap({20, 20});
-    EXPECT_EQ(inner->Take(), "down up click ");
-    EXPECT_EQ(outer->Take(), "");
+    EXPECT_EQ(inner->TakeEvents(), "down up click ");
+    EXPECT_EQ(outer->TakeEvents(), "");
 }
 
 TEST_F(PointerTest, AReleaseElsewhereIsNotAClick) {
@@ -83,10 +83,10 @@ TEST_F(PointerTest, AReleaseElsewhereIsNotAClick) {
     listener->GetObject()->AddComponent<Image>();
     Press({50, 50});
     Release({300, 300});
-    EXPECT_EQ(listener->Take(), "down up ");
+    EXPECT_EQ(listener->TakeEvents(), "down up ");
     Press({50, 50});
     Touch(TouchPhase::Cancelled, {50, 50});
-    EXPECT_EQ(listener->Take(), "down up ");
+    EXPECT_EQ(listener->TakeEvents(), "down up ");
 }
 
 TEST_F(PointerTest, ADragIsNotAClick) {
@@ -95,19 +95,19 @@ TEST_F(PointerTest, ADragIsNotAClick) {
     row->GetObject()->AddComponent<Image>();
     Press({50, 20});
     Move({50, 25});  // an unsteady finger
-    EXPECT_EQ(list->heard, "");
+    EXPECT_EQ(list->events, "");
     Move({50, 45});
     Move({50, 30});
-    EXPECT_EQ(row->Take(), "down up ");
+    EXPECT_EQ(row->TakeEvents(), "down up ");
     Release({50, 30});
-    EXPECT_EQ(row->Take(), "");
-    EXPECT_EQ(list->heard, "begin drag drag end ");
+    EXPECT_EQ(row->TakeEvents(), "");
+    EXPECT_EQ(list->events, "begin drag drag end ");
 
-    list->heard.clear();
+    list->events.clear();
     Press({50, 20});
     Release({50, 45});  // moved and lifted within one long frame
-    EXPECT_EQ(row->Take(), "down up ");
-    EXPECT_EQ(list->heard, "begin drag end ");
+    EXPECT_EQ(row->TakeEvents(), "down up ");
+    EXPECT_EQ(list->events, "begin drag end ");
 }
 
 TEST_F(PointerTest, DeactivatingAPressedListenerEndsThePress) {
@@ -117,10 +117,10 @@ TEST_F(PointerTest, DeactivatingAPressedListenerEndsThePress) {
     Press({50, 50});
     panel->GetObject()->SetActive(false);
     Frame();
-    EXPECT_EQ(talk->Take(), "down up ");
+    EXPECT_EQ(talk->TakeEvents(), "down up ");
     panel->GetObject()->SetActive(true);
     Release({50, 50});
-    EXPECT_EQ(talk->Take(), "");
+    EXPECT_EQ(talk->TakeEvents(), "");
 }
 
 TEST_F(PointerTest, APressedDialogKeepsTheMouseFromTheGameUntilItCloses) {
@@ -144,15 +144,15 @@ TEST_F(PointerTest, TwoFingersPressIndependently) {
     Touch(TouchPhase::Began, {50, 50}, 1);
     Touch(TouchPhase::Began, {250, 50}, 2);
     Touch(TouchPhase::Ended, {50, 50}, 1);
-    EXPECT_EQ(left->Take(), "down up click ");
-    EXPECT_EQ(right->Take(), "down ");
+    EXPECT_EQ(left->TakeEvents(), "down up click ");
+    EXPECT_EQ(right->TakeEvents(), "down ");
 }
 
 TEST_F(PointerTest, NestedGroupsCombineTheirAlphaAndBlocking) {
     const auto outer = Add<CanvasGroup>("Outer", {0, 0, 400, 400});
     const auto inner = Add<CanvasGroup>("Inner", {0, 0, 400, 400}, &RectangleOf(*outer));
     const auto image = Add<Image>("Image", {0, 0, 400, 400}, &RectangleOf(*inner));
-    const auto alpha = [&] { return world.System<CanvasSystem>().Shown().at(0).alpha; };
+    const auto alpha = [&] { return world.System<CanvasSystem>().ShownGraphics().at(0).alpha; };
     outer->SetAlpha(0.5f);
     inner->SetAlpha(0.5f);
     EXPECT_FLOAT_EQ(alpha(), 0.25f);

@@ -10,8 +10,8 @@ class TextInputTest : public CanvasTest {
     TextInputTest() {
         input = Add<TextInput>("Input", {0, 0, 400, 100});
         input->GetObject()->AddComponent<Image>();
-        input->Submitted().Add([this](const std::string& text) { heard += "submit " + text + ";"; });
-        input->EndedEditing().Add([this](const std::string& text) { heard += "end " + text + ";"; });
+        input->Submitted().Add([this](const std::string& text) { events += "submit " + text + ";"; });
+        input->EndedEditing().Add([this](const std::string& text) { events += "end " + text + ";"; });
     }
     ~TextInputTest() override { input->EndedEditing().Clear(); }
     void Type(const std::string& text) {
@@ -25,7 +25,7 @@ class TextInputTest : public CanvasTest {
     }
 
     Ref<TextInput> input;
-    std::string heard;
+    std::string events;
 };
 
 TEST_F(TextInputTest, EnterSubmitsWhatWasTyped) {
@@ -36,7 +36,7 @@ TEST_F(TextInputTest, EnterSubmitsWhatWasTyped) {
     Type(Key::Left);
     Type("e");
     Type(Key::Enter);
-    EXPECT_EQ(heard, "submit Jürgen;end Jürgen;");
+    EXPECT_EQ(events, "submit Jürgen;end Jürgen;");
     EXPECT_FALSE(input->IsFocused() || Input::HasTextFocus());
 }
 
@@ -66,16 +66,16 @@ TEST_F(TextInputTest, HebrewContinuesToTheLeft) {
 }
 
 TEST_F(TextInputTest, PressingElsewhereOrDeactivatingItEndsTheEditing) {
-    EXPECT_EQ(TextInput::FocusedPlace(), Rect());
+    EXPECT_EQ(TextInput::FocusedScreenRect(), Rect());
     input->Focus();
-    EXPECT_TRUE(TextInput::FocusedPlace().Contains({50, 25}));
+    EXPECT_TRUE(TextInput::FocusedScreenRect().Contains({50, 25}));
     Type("a");
     Press({700, 500});
-    EXPECT_EQ(heard, "end a;");
+    EXPECT_EQ(events, "end a;");
     input->Focus();
     Type("b");
     input->GetObject()->SetActive(false);
-    EXPECT_EQ(heard, "end a;end ab;");
+    EXPECT_EQ(events, "end a;end ab;");
     EXPECT_FALSE(Input::HasTextFocus());
 }
 
@@ -105,7 +105,7 @@ TEST_F(TextInputTest, EscapeRestoresTheOldText) {
     Type("er");
     TextInput::Compose("に");
     Type(Key::Escape);
-    EXPECT_EQ(heard, "end old;");
+    EXPECT_EQ(events, "end old;");
 }
 
 TEST_F(TextInputTest, ComposedTextIsShownAndNotLost) {
@@ -122,7 +122,7 @@ TEST_F(TextInputTest, ComposedTextIsShownAndNotLost) {
     Input::FeedMouse({700, 500}, {});
     Input::Feed(MouseButton::Left, true);
     Frame(2);
-    EXPECT_EQ(heard, "end aにb;end aにbほ;");
+    EXPECT_EQ(events, "end aにb;end aにbほ;");
 }
 
 }  // namespace

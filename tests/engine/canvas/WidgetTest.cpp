@@ -88,8 +88,8 @@ TEST_F(ButtonTest, ItsStateFollowsTheFinger) {
 
 TEST_F(SliderTest, ValuesAreClampedAndOnlyChangesAreReported) {
     const auto slider = Add<Slider>("Slider", {0, 0, 400, 100});
-    std::vector<float> heard;
-    slider->Changed().Add([&](float value) { heard.push_back(value); });
+    std::vector<float> changes;
+    slider->Changed().Add([&](float value) { changes.push_back(value); });
     slider->SetRange(1, 10);
     slider->SetValue(25);
     slider->SetValue(10);
@@ -97,7 +97,7 @@ TEST_F(SliderTest, ValuesAreClampedAndOnlyChangesAreReported) {
     slider->SetValue(3.6f);
     slider->SetValue(4);
     slider->SetValue(NAN);
-    EXPECT_EQ(heard, (std::vector<float>{1, 10, 4}));
+    EXPECT_EQ(changes, (std::vector<float>{1, 10, 4}));
 }
 
 TEST_F(SliderTest, AFingerMovesTheHandle) {
@@ -121,13 +121,13 @@ TEST_F(SliderTest, AFingerMovesTheHandle) {
 TEST_F(ToggleTest, ItReportsOnlyChanges) {
     const auto toggle = Add<Toggle>("Toggle", {0, 0, 200, 100});
     toggle->GetObject()->AddComponent<Image>();
-    std::string heard;
-    toggle->Changed().Add([&](bool isOn) { heard += isOn ? "on " : "off "; });
+    std::string changes;
+    toggle->Changed().Add([&](bool isOn) { changes += isOn ? "on " : "off "; });
     toggle->SetOn(false);
     toggle->SetOn(true);
     toggle->SetOn(true);
     Tap({50, 25});
-    EXPECT_EQ(heard, "on off ");
+    EXPECT_EQ(changes, "on off ");
 }
 
 TEST_F(LabelTest, ItNeedsMoreHeightWhenItIsNarrow) {
@@ -196,9 +196,9 @@ TEST_F(ImageTest, UnchangedScreensAreNotRedrawn) {
     image->SetColor({1, 0, 0});
     EXPECT_TRUE(isDrawn());
     EXPECT_FALSE(isDrawn());
-    device.ForgetFrame();
+    device.ForceRedraw();
     EXPECT_TRUE(isDrawn());
-    EXPECT_TRUE(isDrawn()) << "only one frame was drawn after ForgetFrame";
+    EXPECT_TRUE(isDrawn()) << "only one frame was drawn after ForceRedraw";
 
     const auto camera = SceneObject::CreateWith<Camera>("Camera");
     EXPECT_TRUE(isDrawn());

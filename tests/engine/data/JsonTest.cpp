@@ -51,8 +51,8 @@ TEST(Json, KeepsOrderAndKindsOfNumbers) {
     EXPECT_EQ(Json::Parse(text).Write(), text);
     const Json tree = Json::Parse(" { \"a\" : [ 5 , 5.0 , 5e0, 9223372036854775808 ] } ");
     const JsonList& numbers = tree.AsMap().At("a").AsList();
-    EXPECT_TRUE(numbers[0].IsWhole());
-    for (int i = 1; i < 4; ++i) EXPECT_FALSE(numbers[i].IsWhole());
+    EXPECT_TRUE(numbers[0].IsInteger());
+    for (int i = 1; i < 4; ++i) EXPECT_FALSE(numbers[i].IsInteger());
     EXPECT_EQ(Json::Parse(R"({"a":1,"b":2,"a":3})").Write(), R"({"a":3,"b":2})");
 }
 

@@ -45,7 +45,7 @@ TEST_F(Storage, FilesAreReplacedAsAWhole) {
     EXPECT_EQ(std::string(std::istreambuf_iterator(reader), {}), "first, and longer");  // never a mix of both
     EXPECT_EQ(AsText(*ReadFile(folder / "a")), "second");
     EXPECT_EQ(FileCount(), 1);
-    WriteFile(folder / "new" / "deep" / "b", "", FileReaders::OwnerOnly);
+    WriteFile(folder / "new" / "deep" / "b", "", FileAccess::OwnerOnly);
     EXPECT_TRUE(ReadFile(folder / "new" / "deep" / "b")->empty());
     EXPECT_EQ(std::filesystem::status(folder / "new" / "deep" / "b").permissions(),
               std::filesystem::perms(0600));

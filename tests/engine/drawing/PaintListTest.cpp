@@ -5,7 +5,7 @@
 #include <deque>
 #include <set>
 
-#include "engine/drawing/PaintStore.h"
+#include "engine/drawing/PaintAtlas.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Shapes.h"
 #include "engine/runtime/Text.h"
@@ -46,20 +46,20 @@ TEST(PaintList, AllShapesShareFewDrawCalls) {
         "A <color=#E5483B>red</color> word, a <b>bold</b> one and <color=#5BC46A>green <b>bold"
         "</b></color> ones in a narrow column that wraps. x < y stays.",
         style, {360, 300});
-    list.AddRounded({30, 330, 380, 320}, 16, {0.15f, 0.17f, 0.2f});
-    list.AddRounded({30, 330, 380, 320}, 16, {0.4f, 0.45f, 0.5f}, 2);
+    list.AddRoundedRectangle({30, 330, 380, 320}, 16, {0.15f, 0.17f, 0.2f});
+    list.AddRoundedRectangle({30, 330, 380, 320}, 16, {0.4f, 0.45f, 0.5f}, 2);
     list.AddText(wrapped, {40, 340}, Color::White);
 
-    list.AddRounded({460, 400, 300, 110}, 20, {0, 0, 0, 0.8f}, 0, 24);
-    list.AddRounded({460, 400, 300, 110}, 20, {0.31f, 0.64f, 0.88f});
+    list.AddRoundedRectangle({460, 400, 300, 110}, 20, {0, 0, 0, 0.8f}, 0, 24);
+    list.AddRoundedRectangle({460, 400, 300, 110}, 20, {0.31f, 0.64f, 0.88f});
     style = {};
     style.size = 40;
     style.bold = true;
     style.alignment = TextAlignment::Center;
     style.anchor = TextAnchor::Middle;
     list.AddText(TextLayout("Play", style, {300, 110}), {460, 400}, Color::White);
-    list.AddRounded({800, 400, 110, 110}, 55, {0.95f, 0.75f, 0.3f}, 6);
-    list.AddRounded({940, 400, 200, 110}, 0, {0.95f, 0.75f, 0.3f}, 4);
+    list.AddRoundedRectangle({800, 400, 110, 110}, 55, {0.95f, 0.75f, 0.3f}, 6);
+    list.AddRoundedRectangle({940, 400, 200, 110}, 0, {0.95f, 0.75f, 0.3f}, 4);
     list.AddLine({460, 560}, {900, 640}, 4, Color::White);
 
     Picture check(64, 64);
@@ -78,15 +78,16 @@ TEST(PaintList, AllShapesShareFewDrawCalls) {
     list.AddImage(sliced, {200, 150, 300, 120}, Color::White);
     for (int i = 0; i < 4; i++) {
         const float x = 540 + static_cast<float>(i) * 150;
-        list.AddFilled(sprite, {x, 150, 120, 120}, Color::White,
-                       {FillMethod::Radial360, i, i % 2 == 0, 0.2f + 0.2f * static_cast<float>(i)});
+        list.AddPartialImage(sprite, {x, 150, 120, 120}, Color::White,
+                             {FillMethod::Radial360, i, i % 2 == 0, 0.2f + 0.2f * static_cast<float>(i)});
     }
-    list.AddFilled(sprite, {1140, 150, 120, 120}, Color::White, {FillMethod::Vertical, 0, true, 0.6f});
-    list.AddFilled(sprite, {1290, 150, 120, 120}, Color::White, {FillMethod::Horizontal, 1, true, 0.6f});
+    list.AddPartialImage(sprite, {1140, 150, 120, 120}, Color::White, {FillMethod::Vertical, 0, true, 0.6f});
+    list.AddPartialImage(sprite, {1290, 150, 120, 120}, Color::White,
+                         {FillMethod::Horizontal, 1, true, 0.6f});
 
     list.SetTransform(Matrix4::Transform({1000, 330, 0}, Quaternion::Euler(0, 0, 20), {scale, scale, 1}));
     list.SetClip(Rect{900, 300, 200, 120});
-    list.AddRounded({-100, -50, 300, 110}, 20, {0.31f, 0.64f, 0.88f});
+    list.AddRoundedRectangle({-100, -50, 300, 110}, 20, {0.31f, 0.64f, 0.88f});
     list.AddText(TextLayout("Turned", style, {300, 110}), {-100, -50}, Color::White);
 
     painter.Begin(device.Screen());
@@ -138,7 +139,7 @@ TEST(PaintList, IsOutdatedWhenAShownPictureChanges) {
     EXPECT_FALSE(list.IsCurrent());
 }
 
-TEST(PaintStore, HasRoomForALongChat) {
+TEST(PaintAtlas, HasRoomForALongChat) {
     std::string text;
     for (char32_t letter = 0x4E00; letter < 0x4F40; letter++) AppendCharacter(text, letter);
     TextStyle style;
@@ -147,18 +148,18 @@ TEST(PaintStore, HasRoomForALongChat) {
     list.Clear();
     list.SetClip(Rect{0, 0, 1000, 500});
     list.AddText(TextLayout(text, style, {1000, 500}), {}, Color::White);
-    PaintStore::Instance().Tidy();
-    EXPECT_TRUE(list.IsCurrent()) << "the store dropped the letters, so each frame draws them again";
+    PaintAtlas::Instance().ClearIfTooLarge();
+    EXPECT_TRUE(list.IsCurrent()) << "the atlas dropped the letters, so each frame draws them again";
 }
 
-TEST(PaintStore, PutsLettersAndLargePicturesOnOnePage) {
-    PaintStore store;
+TEST(PaintAtlas, PutsLettersAndLargePicturesOnOnePage) {
+    PaintAtlas atlas;
     std::set<const Texture*> pages;
     std::deque<Texture> pictures;
     for (int i = 0; i < 40; i++) {
         for (const int side : {12, 140}) {
             const Texture& picture = pictures.emplace_back(side, side);
-            pages.insert(store.TexturePart(picture, {0, 0, float(side), float(side)}, 0)->page.get());
+            pages.insert(atlas.TexturePart(picture, {0, 0, float(side), float(side)}, 0)->page.get());
         }
     }
     EXPECT_EQ(pages.size(), 1u);

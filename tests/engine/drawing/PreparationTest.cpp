@@ -72,12 +72,12 @@ TEST_F(PreparationTest, StartsWithASmallTextureForAMaterialLoadedLater) {
     const auto look = Assets::Load<Material>("Look");
     const auto& gun = look->MainTexture();
     world.SetDrawn(false);
-    world.System<DrawingSystem>().PrepareLook(*look);
+    world.System<DrawingSystem>().PrepareMaterial(*look);
     EXPECT_FALSE(gun->IsCopied()) << "a small texture was copied, and no frames follow to complete it";
     world.SetDrawn(true);
-    world.System<DrawingSystem>().PrepareLook(*look);
+    world.System<DrawingSystem>().PrepareMaterial(*look);
     EXPECT_TRUE(gun->IsCopied());
-    EXPECT_EQ(gun->MissingSizes(), 2);
+    EXPECT_EQ(gun->MissingMips(), 2);
 }
 
 TEST_F(PreparationTest, CompletesWithoutAGraphicsDevice) {

@@ -65,7 +65,7 @@ uint8_t RedShown(GraphicsDevice& device, Painter& painter, const std::shared_ptr
 TEST(Texture, ShowsAReplacementOfTheSameSize) {
     GraphicsDevice device(8, 8);
     Painter painter(device);
-    const int side = 600;  // too large for the PaintStore
+    const int side = 600;  // too large for the PaintAtlas
     const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgb, false);
     const auto shown = [&] { return RedShown(device, painter, texture, 4); };
     EXPECT_EQ(shown(), 0);
@@ -82,7 +82,7 @@ TEST(Texture, ShowsAReplacementOfTheSameSize) {
 }
 
 TEST(Texture, ShowsTheUsedRowsOnEachDevice) {
-    const int side = 600;  // too large for the PaintStore
+    const int side = 600;  // too large for the PaintAtlas
     const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgba, false);
     const auto use = [&](int first, int end) {
         const std::vector<Color> white(size_t(side) * size_t(end - first), Color::White);
@@ -101,7 +101,7 @@ TEST(Texture, ShowsTheUsedRowsOnEachDevice) {
 }
 
 TEST(Texture, ShowsEachPartThatHasChanged) {
-    const int side = 600;  // too large for the PaintStore
+    const int side = 600;  // too large for the PaintAtlas
     GraphicsDevice device(side, side);
     Painter painter(device);
     const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgb, false);
@@ -153,13 +153,13 @@ TEST_F(TextureFile, DroppedPixelsAreReadAgainWhenNeeded) {
 }
 
 TEST_F(TextureFile, MipLevelsCanBeCreatedOnAWorkerThread) {
-    Picture white(600, 600);  // too large for the PaintStore
+    Picture white(600, 600);  // too large for the PaintAtlas
     std::fill(white.pixels.begin(), white.pixels.end(), 255);
     WritePictureFile(folder + "/White.png", white);
     GraphicsDevice device(8, 8);
     Painter painter(device);
     const AssetRef<Texture> texture = Assets::Load<Texture>("White");
-    texture->FetchSizes();
+    texture->FetchMips();
     EXPECT_EQ(RedShown(device, painter, texture.Shared(), 4), 255);
     EXPECT_FALSE(texture->HasPixels()) << "the file was read again";
 }
@@ -169,26 +169,26 @@ TEST_F(TextureFile, OnlyTheVisibleMipLevelsAreCopied) {
     GraphicsDevice device(8, 8);
     const AssetRef<Texture> gun = Assets::Load<Texture>("Gun");
     gun->SetRepeats(true);
-    gun->Bind(device, 0, TextureDetail::MissingUnseen(*gun));
-    EXPECT_EQ(gun->MissingSizes(), 2);
+    gun->Bind(device, 0, TextureDetail::MissingMipsWhileUnseen(*gun));
+    EXPECT_EQ(gun->MissingMips(), 2);
 
     TextureDetail detail(50ms);
     const auto passes = [&](bool isNear, int missing) {
         const auto end = std::chrono::steady_clock::now() + 30s;
-        while (gun->MissingSizes() != missing && std::chrono::steady_clock::now() < end) {
-            if (isNear) detail.Need(gun.Shared(), 0);
+        while (gun->MissingMips() != missing && std::chrono::steady_clock::now() < end) {
+            if (isNear) detail.MarkSeen(gun.Shared(), 0);
             detail.Update(device);
             std::this_thread::sleep_for(1ms);
         }
-        return gun->MissingSizes() == missing;
+        return gun->MissingMips() == missing;
     };
     EXPECT_TRUE(passes(true, 0)) << "the large mip levels were not loaded";
     // This is too much for one frame: the current copy is shown until everything is copied.
-    const auto sizes = Texture::ReadSizes(gun->File(), 1);
-    gun->ReplaceCopy(device, sizes, 1);
-    EXPECT_EQ(gun->MissingSizes(), 0);
-    for (int frame = 1; frame < 3; frame++) gun->ReplaceCopy(device, sizes, 1);
-    EXPECT_EQ(gun->MissingSizes(), 1);
+    const auto mips = Texture::ReadMips(gun->File(), 1);
+    gun->ReplaceCopy(device, mips, 1);
+    EXPECT_EQ(gun->MissingMips(), 0);
+    for (int frame = 1; frame < 3; frame++) gun->ReplaceCopy(device, mips, 1);
+    EXPECT_EQ(gun->MissingMips(), 1);
     EXPECT_TRUE(passes(false, 2)) << "unneeded mip levels were not freed";
 }
 
@@ -200,9 +200,9 @@ TEST_F(TextureFile, TwoTexturesCanBeCopiedAtTheSameTime) {
         textures.push_back(Assets::Load<Texture>(name));
         textures.back()->Bind(device, 0);
     }
-    const auto sizes = Texture::ReadSizes(textures[0]->File(), 1);
+    const auto mips = Texture::ReadMips(textures[0]->File(), 1);
     for (int frame = 0; frame < 3; frame++) {
-        for (const auto& texture : textures) texture->ReplaceCopy(device, sizes, 1);
+        for (const auto& texture : textures) texture->ReplaceCopy(device, mips, 1);
     }
-    for (const auto& texture : textures) EXPECT_EQ(texture->MissingSizes(), 1) << texture->Path();
+    for (const auto& texture : textures) EXPECT_EQ(texture->MissingMips(), 1) << texture->Path();
 }

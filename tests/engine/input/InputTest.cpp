@@ -53,7 +53,7 @@ TEST_F(InputTest, AFingerThatReturnsImmediatelyStartsANewTouch) {
 
 TEST_F(InputTest, FingerIdsAreOnlyReusedAfterAFrameWithoutThem) {
     const auto tap = [] {
-        const int finger = Input::FreeFingerId();
+        const int finger = Input::NewFingerId();
         Input::FeedTouch(finger, TouchPhase::Began, {});
         Input::FeedTouch(finger, TouchPhase::Ended, {});
         return finger;

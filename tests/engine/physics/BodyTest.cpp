@@ -22,7 +22,7 @@ class Recorder : public Component, public ContactListener, public TriggerListene
     void OnTriggerStays(const Ref<Collider>&) override { stays++; }
     void OnTriggerLeft(const Ref<Collider>& other) override { notes.push_back("out " + other->Name()); }
 
-    std::vector<std::string> Take() { return std::exchange(notes, {}); }
+    std::vector<std::string> TakeEvents() { return std::exchange(notes, {}); }
 
     std::vector<std::string> notes;
     std::vector<Contact> contacts;
@@ -85,7 +85,7 @@ TEST_F(BodyTest, FallsOntoSurfacesAndReportsTheImpact) {
 TEST_F(BodyTest, TouchesOnlyLayersThatMeet) {
     PutFloor({0, 0, 0}, 20);
     const Ref<RigidBody> ghost = PutBody("Ghost", {0, 1, 0}, 15), solid = PutBody("Solid", {3, 1, 0}, 10);
-    Layers::SetMeeting(0, 10, true);
+    Layers::SetCanCollide(0, 10, true);
     Step(100);
     EXPECT_LT(ghost->GetTransform()->Position().y, -5);
     EXPECT_GT(solid->GetTransform()->Position().y, 0.4f);
@@ -97,28 +97,28 @@ TEST_F(BodyTest, TouchesOnlyLayersThatMeet) {
 }
 
 TEST_F(BodyTest, TriggersDetectEachOtherIfOneHasABody) {
-    Layers::SetMeeting(20, 21, true);
+    Layers::SetCanCollide(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {0, 0, 0}, 20, false);
     PutSensor("Other zone", {0, 0, 0}, 20, false);
     const Ref<Recorder> visitor = PutSensor("Visitor", {5, 0, 0}, 21, true);
     Step(3);
-    EXPECT_EQ(zone->Take(), Notes{});
+    EXPECT_EQ(zone->TakeEvents(), Notes{});
 
     visitor->GetTransform()->SetPosition({0.8f, 0, 0});
     Step(10);
-    EXPECT_EQ(zone->Take(), Notes{"in Visitor"});
+    EXPECT_EQ(zone->TakeEvents(), Notes{"in Visitor"});
     EXPECT_EQ(zone->stays, 10);
-    EXPECT_EQ(visitor->Take(), (Notes{"in Zone", "in Other zone"}));
+    EXPECT_EQ(visitor->TakeEvents(), (Notes{"in Zone", "in Other zone"}));
 
     visitor->GetTransform()->SetPosition({1.2f, 0, 0});
     Step(2);
-    EXPECT_EQ(zone->Take(), Notes{"out Visitor"});
+    EXPECT_EQ(zone->TakeEvents(), Notes{"out Visitor"});
     EXPECT_EQ(zone->stays, 10);
 }
 
 // Otherwise, the sound of a zone would play for ever after a player has disappeared in it.
 TEST_F(BodyTest, CollidersThatDisappearLeaveTheirTriggers) {
-    Layers::SetMeeting(20, 21, true);
+    Layers::SetCanCollide(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false);
     const std::vector<std::function<void(const Ref<Recorder>&)>> ends = {
         [](const auto& visitor) { visitor->template GetComponent<Collider>()->SetEnabled(false); },
@@ -130,16 +130,16 @@ TEST_F(BodyTest, CollidersThatDisappearLeaveTheirTriggers) {
     for (const auto& end : ends) {
         const Ref<Recorder> visitor = PutSensor("Visitor", {}, 21, true);
         Step();
-        EXPECT_EQ(zone->Take(), Notes{"in Visitor"});
+        EXPECT_EQ(zone->TakeEvents(), Notes{"in Visitor"});
         end(visitor);
         Step(2);
-        EXPECT_EQ(zone->Take(), Notes{"out Visitor"});
+        EXPECT_EQ(zone->TakeEvents(), Notes{"out Visitor"});
     }
     const Ref<Recorder> visitor = PutSensor("Visitor", {}, 21, true);
     Step();
-    visitor->Take();
+    visitor->TakeEvents();
     zone->GetObject()->SetActive(false);
-    EXPECT_EQ(visitor->Take(), Notes{"out Zone"});
+    EXPECT_EQ(visitor->TakeEvents(), Notes{"out Zone"});
 }
 
 TEST_F(BodyTest, CollidersCanBecomeTriggersAndBack) {
@@ -147,18 +147,18 @@ TEST_F(BodyTest, CollidersCanBecomeTriggersAndBack) {
     const Ref<RigidBody> body = PutBody("Body", {0, 0.5f, 0});
     const Ref<Recorder> recorder = body->GetObject()->AddComponent<Recorder>();
     Step(5);
-    EXPECT_EQ(recorder->Take(), Notes{"touch Box"});
+    EXPECT_EQ(recorder->TakeEvents(), Notes{"touch Box"});
     floor->SetTrigger(true);
     Step(5);
-    EXPECT_EQ(recorder->Take(), Notes{"in Box"});
+    EXPECT_EQ(recorder->TakeEvents(), Notes{"in Box"});
     EXPECT_LT(body->GetTransform()->Position().y, 0.48f);
     floor->SetTrigger(false);
     Step(1);
-    EXPECT_EQ(recorder->Take(), (Notes{"out Box", "touch Box"}));
+    EXPECT_EQ(recorder->TakeEvents(), (Notes{"out Box", "touch Box"}));
 }
 
 TEST_F(BodyTest, ListenersMayDestroyTheCollidersThatTheyAreNotifiedOf) {
-    Layers::SetMeeting(20, 21, true);
+    Layers::SetCanCollide(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false), visitor = PutSensor("Visitor", {}, 21, true);
     visitor->onEntered = zone->onEntered = [=] { DestroyNow(visitor->GetComponent<Collider>()); };
     Step(3);
@@ -167,17 +167,17 @@ TEST_F(BodyTest, ListenersMayDestroyTheCollidersThatTheyAreNotifiedOf) {
 
 // The sensor below a player's feet must ignore that player, or nobody would ever fall.
 TEST_F(BodyTest, SensorsDetectLargeSurfacesButNotTheirOwnPlayer) {
-    Layers::SetMeeting(9, 0, true);
+    Layers::SetCanCollide(9, 0, true);
     PutFloor({0, 0, 0}, 200);
     const Ref<SceneObject> player = Put("Player", {0, 3, 0}, 11);
     player->AddComponent<CapsuleCollider>();
     const Ref<Recorder> sensor = PutSensor("Sensor", {0, 3, 0}, 9, true);
     sensor->GetTransform()->SetParent(player->GetTransform());
     Step(2);
-    EXPECT_EQ(sensor->Take(), Notes{});
+    EXPECT_EQ(sensor->TakeEvents(), Notes{});
     player->GetTransform()->SetPosition({40, 0.4f, 33});
     Step(5);
-    EXPECT_EQ(sensor->Take(), Notes{"in Floor"});
+    EXPECT_EQ(sensor->TakeEvents(), Notes{"in Floor"});
     EXPECT_EQ(sensor->stays, 5);
 }
 
@@ -297,7 +297,7 @@ TEST_F(BodyTest, ContinuousBodiesDoNotPassThroughWalls) {
 
 // In one step, weapons fly further than they are thick, and floors have no thickness at all.
 TEST_F(BodyTest, ThinBodiesThrownOntoSurfacesStayInFront) {
-    Layers::SetMeeting(0, 10, true);
+    Layers::SetCanCollide(0, 10, true);
     PutFloor({0, 0, 0}, 80);
     Random random(4);
     std::vector<Ref<RigidBody>> thrown;

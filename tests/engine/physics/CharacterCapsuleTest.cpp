@@ -7,7 +7,7 @@ namespace {
 class CharacterCapsuleTest : public PhysicsTest {
   protected:
     CharacterCapsuleTest() {
-        Layers::SetMeeting(11, 0, true);
+        Layers::SetCanCollide(11, 0, true);
         Put("Player", {}, 11);
         capsule = SceneObject::Find("Player")->AddComponent<CharacterCapsule>();
         capsule->SetRadius(0.3f);

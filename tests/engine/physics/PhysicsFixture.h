@@ -16,7 +16,7 @@ inline void ExpectNear(const Vector3& actual, const Vector3& expected, float tol
 /// A world in which things can be set up in one line. Objects in layer 0 collide with each other.
 class PhysicsTest : public WorldTest {
   protected:
-    PhysicsTest() { Layers::SetMeeting(0, 0, true); }
+    PhysicsTest() { Layers::SetCanCollide(0, 0, true); }
 
     static Ref<SceneObject> Put(std::string name, const Vector3& position, int layer = 0) {
         const Ref<SceneObject> object = SceneObject::Create(std::move(name));

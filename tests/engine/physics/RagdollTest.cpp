@@ -183,7 +183,7 @@ class RagdollTest : public PhysicsTest {
 };
 
 TEST_F(RagdollTest, FallsOverAndComesToRestInOnePiece) {
-    Layers::SetMeeting(0, 17, true);
+    Layers::SetCanCollide(0, 17, true);
     PutFloor({0, 0, 0}, 60);
     for (const Bone& bone : Bones) Add(bone, false);
     for (const Bone& bone : Bones) {

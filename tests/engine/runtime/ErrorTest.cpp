@@ -8,7 +8,7 @@ TEST(Error, KeepsItsTypeWhenThrownThroughItsBase) {
     const std::unique_ptr<Error> made = std::make_unique<ArgumentNullError>("name");
     EXPECT_EQ(made->TypeName(), "ArgumentNullError");
     EXPECT_EQ(made->FullTypeName(), "Engine::ArgumentNullError");
-    EXPECT_THROW(made->Raise(), ArgumentNullError);
+    EXPECT_THROW(made->Throw(), ArgumentNullError);
     EXPECT_THROW(std::rethrow_exception(made->ToPointer()), ArgumentError);
 }
 

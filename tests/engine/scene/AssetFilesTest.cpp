@@ -309,10 +309,10 @@ TEST_F(SceneFiles, ReportEveryMistakeWithItsLine) {
              {"Door: {_a: 1}\n/A: {Dor: }",
               "1: Door has no field '_a'\nDoor.yaml:2: there is no component 'Dor'; did you mean 'Door'?"},
          }) {
-        const std::string told = MistakesOf([&, &given = text] { LoadDoor(given); });
+        const std::string told = ErrorMessageOf([&, &given = text] { LoadDoor(given); });
         EXPECT_EQ(Replace(told, place, ""), "Door.yaml:" + mistake) << text;
     }
-    EXPECT_NE(MistakesOf([&] { LoadDoor("Twin:"); }).find("are both called Twin"), std::string::npos);
+    EXPECT_NE(ErrorMessageOf([&] { LoadDoor("Twin:"); }).find("are both called Twin"), std::string::npos);
 }
 
 TEST_F(SceneFiles, ASceneWithMistakesDoesNotReplaceTheOldOne) {
@@ -382,15 +382,15 @@ TEST_F(ParameterAssets, AFolderCanInheritMissingAssetsFromAnother) {
     EXPECT_EQ(Assets::Load<Sound>("Guns/M6/M6_Click"), Assets::Load<Sound>("Guns/M4/M4_Click"));
     EXPECT_TRUE(Assets::Load<Plate>("Guns/M6/M6_Mesh/Lod0"));
     EXPECT_FALSE(Assets::Load<Sound>("Guns/M6/M6_Cry"));
-    EXPECT_EQ(Assets::Elsewhere("Guns/M6/M6"), "Guns/M5/M5");
-    EXPECT_FALSE(Assets::Elsewhere("Guns/M4/M4"));
+    EXPECT_EQ(Assets::FallbackPath("Guns/M6/M6"), "Guns/M5/M5");
+    EXPECT_FALSE(Assets::FallbackPath("Guns/M4/M4"));
 
     Write("Guns/M9.yaml", "assets:\nlike: Guns/M44\n");
-    EXPECT_NE(MistakesOf([] { Assets::Load<Gun>("Guns/M9/M9"); }).find("there is no file 'Guns/M44'"),
+    EXPECT_NE(ErrorMessageOf([] { Assets::Load<Gun>("Guns/M9/M9"); }).find("there is no file 'Guns/M44'"),
               std::string::npos);
     Write("Guns/M7.yaml", "assets:\nlike: Guns/M8\n");
     Write("Guns/M8.yaml", "assets:\nlike: Guns/M7\n");
-    EXPECT_NE(MistakesOf([] { Assets::Load<SceneObject>("Guns/M7/M7"); }).find("is like itself"),
+    EXPECT_NE(ErrorMessageOf([] { Assets::Load<SceneObject>("Guns/M7/M7"); }).find("is like itself"),
               std::string::npos);
 }
 
@@ -399,11 +399,11 @@ TEST_F(ParameterAssets, ReportTheirMistakes) {
     Write("B.yaml", "type: Gun\n\n_next: A\n");
     Write("C.yaml", "type: Gum\n");
     Write("D.yaml", "type: Gun\nuse: D\n");
-    EXPECT_EQ(MistakesOf([] { Assets::Load<Gun>("A"); }),
+    EXPECT_EQ(ErrorMessageOf([] { Assets::Load<Gun>("A"); }),
               "A.yaml:2: _next: B.yaml:3: _next: the asset 'A' needs itself");
-    EXPECT_EQ(MistakesOf([] { Assets::Load<Gun>("C"); }),
+    EXPECT_EQ(ErrorMessageOf([] { Assets::Load<Gun>("C"); }),
               "C.yaml:1: there is no kind of asset called 'Gum'; did you mean 'Gun'?");
-    EXPECT_EQ(MistakesOf([] { Assets::Load<Gun>("D"); }), "D.yaml:2: 'D' uses itself");
+    EXPECT_EQ(ErrorMessageOf([] { Assets::Load<Gun>("D"); }), "D.yaml:2: 'D' uses itself");
 }
 
 TEST_F(AssetPaths, ReturnTheSameAssetEachTime) {

@@ -26,7 +26,7 @@ class AssetTest : public WorldTest {
 
     /// Returns the message of the error that loading throws, without the folder's name.
     template <class Call>
-    std::string MistakesOf(Call&& call) {
+    std::string ErrorMessageOf(Call&& call) {
         try {
             call();
         } catch (const AssetError& error) {

@@ -4,9 +4,9 @@ using namespace Engine;
 
 namespace {
 
-std::string heard;
-std::string Heard() {
-    return std::exchange(heard, {});
+std::string events;
+std::string TakeEvents() {
+    return std::exchange(events, {});
 }
 
 /// Records each of its hooks. `deed` runs inside the creation hook, `frameDeed` in each frame, and `lastDeed`
@@ -22,21 +22,21 @@ class Witness : public Component {
     Ref<Witness> friend_;
 
   protected:
-    void Tell(const std::string& what) { heard += what + name + " "; }
+    void Record(const std::string& what) { events += what + name + " "; }
     void WhenCreated() override {
-        Tell("create");
+        Record("create");
         if (deed) deed();
     }
-    void WhenEnabled() override { Tell("on"); }
-    void WhenStarted() override { Tell("start"); }
+    void WhenEnabled() override { Record("on"); }
+    void WhenStarted() override { Record("start"); }
     void EachFrame() override {
-        Tell("frame");
+        Record("frame");
         if (frameDeed) frameDeed();
     }
-    void EachLateFrame() override { Tell("late"); }
-    void WhenDisabled() override { Tell("off"); }
+    void EachLateFrame() override { Record("late"); }
+    void WhenDisabled() override { Record("off"); }
     void WhenDestroyed() override {
-        Tell(IsLive() ? "destroy" : "dead");
+        Record(IsLive() ? "destroy" : "dead");
         if (lastDeed) lastDeed();
     }
 };
@@ -44,29 +44,29 @@ FIELDS(Witness, name, friend_)
 
 class Hooks : public WorldTest {
   protected:
-    Hooks() { heard.clear(); }
+    Hooks() { events.clear(); }
 };
 
 }  // namespace
 
 TEST_F(Hooks, RunInOrderOverTheLifeOfAnObject) {
     const auto witness = SceneObject::CreateWith<Witness>("a");
-    EXPECT_EQ(Heard(), "create on ");
+    EXPECT_EQ(TakeEvents(), "create on ");
     Frame(2);
-    EXPECT_EQ(Heard(), "start frame late frame late ");
+    EXPECT_EQ(TakeEvents(), "start frame late frame late ");
     witness->SetEnabled(false);
     Frame();
-    EXPECT_EQ(Heard(), "off ");
+    EXPECT_EQ(TakeEvents(), "off ");
     witness->SetEnabled(true);
     Frame();
-    EXPECT_EQ(Heard(), "on frame late ");
+    EXPECT_EQ(TakeEvents(), "on frame late ");
 
     Destroy(witness->GetObject());
     Destroy(witness->GetObject());
     EXPECT_TRUE(witness);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Frame();
-    EXPECT_EQ(Heard(), "frame late off destroy ");
+    EXPECT_EQ(TakeEvents(), "frame late off destroy ");
     EXPECT_FALSE(witness);
     EXPECT_THROW(witness->GetObject(), NullReferenceError);
 }
@@ -75,13 +75,13 @@ TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepItsFields) {
     const auto parent = SceneObject::Create("parent");
     parent->SetActive(false);
     const auto witness = SceneObject::CreateWith<Witness>("a", parent->GetTransform());
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     witness->name = "X";
     parent->SetActive(true);
-    EXPECT_EQ(Heard(), "createX onX ");
+    EXPECT_EQ(TakeEvents(), "createX onX ");
     parent->SetActive(false);
     parent->SetActive(true);
-    EXPECT_EQ(Heard(), "offX onX ");
+    EXPECT_EQ(TakeEvents(), "offX onX ");
 
     // An object that was never active gets no final hooks either.
     const auto sleeper = SceneObject::Create("sleeper");
@@ -89,7 +89,7 @@ TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepItsFields) {
     sleeper->AddComponent<Witness>();
     Destroy(sleeper);
     Frame();
-    EXPECT_EQ(Heard(), "startX frameX lateX ");
+    EXPECT_EQ(TakeEvents(), "startX frameX lateX ");
 }
 
 TEST_F(Hooks, MayDeactivateOrDestroyTheirOwnObjectWhileItIsCreated) {
@@ -101,14 +101,14 @@ TEST_F(Hooks, MayDeactivateOrDestroyTheirOwnObjectWhileItIsCreated) {
     const auto second = object->AddComponent<Witness>();
     second->name = "2";
     object->SetActive(true);
-    EXPECT_EQ(Heard(), "create1 ");
+    EXPECT_EQ(TakeEvents(), "create1 ");
 
     first->deed = nullptr;
     second->deed = [&] { Destroy(second->GetObject()); };
     object->SetActive(true);
-    EXPECT_EQ(Heard(), "create2 on1 on2 ");
+    EXPECT_EQ(TakeEvents(), "create2 on1 on2 ");
     Frame();
-    EXPECT_EQ(Heard(), "start1 start2 frame1 frame2 late1 late2 off1 off2 destroy1 destroy2 ");
+    EXPECT_EQ(TakeEvents(), "start1 start2 frame1 frame2 late1 late2 off1 off2 destroy1 destroy2 ");
 }
 
 TEST_F(Hooks, AnErrorAtCreationDisablesOnlyItsComponent) {
@@ -120,7 +120,7 @@ TEST_F(Hooks, AnErrorAtCreationDisablesOnlyItsComponent) {
     good->name = "2";
     object->SetActive(true);
     EXPECT_FALSE(bad->IsEnabled());
-    EXPECT_EQ(Heard(), "create create2 on2 ");
+    EXPECT_EQ(TakeEvents(), "create create2 on2 ");
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
@@ -131,11 +131,11 @@ TEST_F(Hooks, TheFirstFrameHookRunsInTheFrameAfterTheActivation) {
     const auto waker = SceneObject::CreateWith<Witness>("waker");
     waker->name = "W";
     waker->frameDeed = [&] { sleeper->SetEnabled(!sleeper->IsEnabled()); };
-    Heard();
+    TakeEvents();
     Frame();
-    EXPECT_EQ(Heard(), "startW frameW on lateW late ");
+    EXPECT_EQ(TakeEvents(), "startW frameW on lateW late ");
     Frame();  // disabled before its turn
-    EXPECT_EQ(Heard(), "frameW off lateW ");
+    EXPECT_EQ(TakeEvents(), "frameW off lateW ");
 }
 
 TEST_F(Hooks, FinalHooksRunWhenTheSceneEndsEvenBeforeTheFirstFrame) {
@@ -146,7 +146,7 @@ TEST_F(Hooks, FinalHooksRunWhenTheSceneEndsEvenBeforeTheFirstFrame) {
         Scene::Load("next");
     };
     Frame(2);
-    EXPECT_EQ(Heard(), "create on start frame create on late off destroy offM destroyM ");
+    EXPECT_EQ(TakeEvents(), "create on start frame create on late off destroy offM destroyM ");
 }
 
 TEST_F(Hooks, MayDestroyOthersWhileTheirSceneEnds) {
@@ -161,9 +161,9 @@ TEST_F(Hooks, MayDestroyOthersWhileTheirSceneEnds) {
     Scene::Load("next");
     Frame();
     EXPECT_TRUE(second.IsEmpty());
-    Heard();
+    TakeEvents();
     Frame();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(Hooks, NeverRunAgainAfterTheFinalOnes) {
@@ -174,9 +174,9 @@ TEST_F(Hooks, NeverRunAgainAfterTheFinalOnes) {
     Frame();
     Destroy(object);
     Frame();
-    Heard();
+    TakeEvents();
     Frame();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(Hooks, ChildrenThatLeaveADestroyedParentSurvive) {
@@ -217,15 +217,15 @@ TEST_F(Hooks, ReferencesInsideACopyPointIntoIt) {
     const auto outside = SceneObject::CreateWith<Witness>("outside");
     parent->friend_ = child;
     child->friend_ = outside;
-    child->deed = [] { heard += "never"; };
+    child->deed = [] { events += "never"; };
     source->GetTransform()->SetLocalPosition({1, 2, 3});
     const auto place = SceneObject::Create("place");
     place->GetTransform()->SetLocalPosition({5, 0, 0});
     Destroy(child->GetObject());  // is copied like any other child
-    Heard();
+    TakeEvents();
 
     const auto copy = Copy(parent, place->GetTransform());
-    EXPECT_EQ(Heard(), "create create on on ");
+    EXPECT_EQ(TakeEvents(), "create create on on ");
     EXPECT_NE(copy->friend_, child);
     EXPECT_EQ(copy->friend_->GetTransform()->Parent(), copy->GetTransform());
     EXPECT_EQ(copy->friend_->friend_, outside);

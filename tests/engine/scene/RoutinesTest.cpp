@@ -5,9 +5,9 @@ using namespace Engine;
 
 namespace {
 
-std::string heard;
-std::string Heard() {
-    return std::exchange(heard, {});
+std::string events;
+std::string TakeEvents() {
+    return std::exchange(events, {});
 }
 
 class Runner : public Component {
@@ -16,15 +16,15 @@ class Runner : public Component {
   public:
     Routine Count(int frames) {
         for (int i = 0; i < frames; i++) {
-            heard += std::to_string(i);
+            events += std::to_string(i);
             co_yield Wait::Frame();
         }
-        heard += "end";
+        events += "end";
     }
     Routine Outer(Routine inner) {
-        heard += "<";
+        events += "<";
         co_yield inner;
-        heard += ">";
+        events += ">";
     }
     Routine Fail() {
         co_yield Wait::Frame();
@@ -34,29 +34,29 @@ class Runner : public Component {
         try {
             co_yield Fail();
         } catch (const KeyNotFoundError&) {
-            heard += "caught";
+            events += "caught";
         }
         co_yield Fail();
-        heard += "never";
+        events += "never";
     }
     Routine After(Wait wait, std::string what) {
         co_yield wait;
-        heard += what;
-        if (Clock::FrameTime() == Clock::PhysicsStepLength) heard += "!";
+        events += what;
+        if (Clock::FrameTime() == Clock::PhysicsStepLength) events += "!";
     }
     Routine DestroySelf() {
         Destroy(GetObject());
         GetObject()->SetActive(false);  // ends this routine after the step
-        heard += "rest";
+        events += "rest";
         co_yield Wait::Frame();
-        heard += "never";
+        events += "never";
     }
 };
 FIELDS(Runner)
 
 class Routines : public WorldTest {
   protected:
-    Routines() { heard.clear(); }
+    Routines() { events.clear(); }
     Ref<Runner> runner = SceneObject::CreateWith<Runner>("runner");
 };
 
@@ -64,14 +64,14 @@ class Routines : public WorldTest {
 
 TEST_F(Routines, RunTheirFirstStepImmediatelyAndThenOnePerFrame) {
     const Routine made = runner->Count(2);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     const RoutineHandle handle = runner->StartRoutine(made);
-    EXPECT_EQ(Heard(), "0");
+    EXPECT_EQ(TakeEvents(), "0");
     Frame();
-    EXPECT_EQ(Heard(), "1");
+    EXPECT_EQ(TakeEvents(), "1");
     EXPECT_TRUE(handle);
     Frame(3);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(TakeEvents(), "end");
     EXPECT_FALSE(handle);
     handle.Stop();
     RoutineHandle().Stop();
@@ -79,26 +79,26 @@ TEST_F(Routines, RunTheirFirstStepImmediatelyAndThenOnePerFrame) {
 
 TEST_F(Routines, NestedOnesThatEndImmediatelyResumeTheOuterOneInTheNextFrame) {
     runner->StartRoutine(runner->Outer(runner->Count(0)));
-    EXPECT_EQ(Heard(), "<end");
+    EXPECT_EQ(TakeEvents(), "<end");
     Frame();
-    EXPECT_EQ(Heard(), ">");
+    EXPECT_EQ(TakeEvents(), ">");
     runner->StartRoutine(runner->Outer(runner->Count(1)));
-    EXPECT_EQ(Heard(), "<0");
+    EXPECT_EQ(TakeEvents(), "<0");
     Frame();
-    EXPECT_EQ(Heard(), "end>");
+    EXPECT_EQ(TakeEvents(), "end>");
 }
 
 TEST_F(Routines, WaitForTimeAndPhysics) {
     runner->StartRoutine(runner->After(Wait::Seconds(0), "zero"));
     runner->StartRoutine(runner->After(Wait::Seconds(0.05f), "later"));
     runner->StartRoutine(runner->After(Wait::PhysicsStep(), "step"));
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Frame(1, 0.01f);
-    EXPECT_EQ(Heard(), "zero");
+    EXPECT_EQ(TakeEvents(), "zero");
     Frame(1, 0.015f);
-    EXPECT_EQ(Heard(), "step!");
+    EXPECT_EQ(TakeEvents(), "step!");
     Frame(1, 0.03f);
-    EXPECT_EQ(Heard(), "later");
+    EXPECT_EQ(TakeEvents(), "later");
 }
 
 // A phone call causes such a frame.
@@ -107,16 +107,16 @@ TEST_F(Routines, ALongFrameEndsWaitsButMovesNothingFar) {
     Frame();
     const float before = Clock::Time();
     Frame(1, 600);
-    EXPECT_EQ(Heard(), "later");
+    EXPECT_EQ(TakeEvents(), "later");
     EXPECT_FLOAT_EQ(Clock::Time() - before, 600);
     EXPECT_FLOAT_EQ(Clock::UnscaledFrameTime(), 600);
-    EXPECT_FLOAT_EQ(Clock::FrameTime(), Clock::MostFrameTime);
+    EXPECT_FLOAT_EQ(Clock::FrameTime(), Clock::MaxFrameTime);
 }
 
 TEST_F(Routines, ErrorsAreThrownInTheOuterRoutineAndRecordedIfThereIsNone) {
     runner->StartRoutine(runner->Catch());
     Frame(3);
-    EXPECT_EQ(Heard(), "caught");
+    EXPECT_EQ(TakeEvents(), "caught");
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
@@ -125,32 +125,32 @@ TEST_F(Routines, EndWhenTheirObjectIsDeactivated) {
     runner->GetObject()->SetActive(false);
     runner->GetObject()->SetActive(true);
     Frame(3);
-    EXPECT_EQ(Heard(), "<0");
+    EXPECT_EQ(TakeEvents(), "<0");
 
     runner->GetObject()->SetActive(false);
     EXPECT_FALSE(runner->StartRoutine(runner->Count(1)));
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(Routines, RunOnDisabledComponentsAndMayDestroyTheirOwnObject) {
     runner->SetEnabled(false);
     runner->StartRoutine(runner->DestroySelf());
-    EXPECT_EQ(Heard(), "rest");
+    EXPECT_EQ(TakeEvents(), "rest");
     Frame(3);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(Routines, DelayedCallsSurviveDeactivationButNotDestruction) {
-    runner->CallLater(0.1f, Action<>(runner.Get(), [] { heard += "call"; }));
+    runner->CallLater(0.1f, Action<>(runner.Get(), [] { events += "call"; }));
     const auto other = SceneObject::CreateWith<Runner>("other");
-    other->CallLater(0.1f, Action<>([] { heard += "never"; }));
+    other->CallLater(0.1f, Action<>([] { events += "never"; }));
     Destroy(other->GetObject());
     runner->GetObject()->SetActive(false);
     Frame(1, 0.05f);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     Frame(3, 0.05f);
-    EXPECT_EQ(Heard(), "call");
+    EXPECT_EQ(TakeEvents(), "call");
 }
 
 TEST_F(Routines, ADelayedCallThatRepeatsItselfRunsOncePerFrame) {

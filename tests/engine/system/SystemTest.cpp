@@ -55,7 +55,7 @@ TEST_F(FolderTest, TheDeviceKeepsItsId) {
     const auto idIn = [](const fs::path& dataFolder) {
         Device device;
         device.dataFolder = dataFolder;
-        device.Recognise();
+        device.DetectMemoryAndId();
         EXPECT_GT(device.memory, 100);
         return device.id;
     };

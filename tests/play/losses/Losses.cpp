@@ -19,7 +19,7 @@
 #include "Player.h"
 #include "engine/runtime/Error.h"
 #include "engine/runtime/Text.h"
-#include "play/Connections.h"
+#include "play/TcpRelay.h"
 #include "realtime/LossyRelay.h"
 #include "servers/LocalServices.h"
 #include "servers/store/Database.h"
@@ -28,8 +28,8 @@
 namespace {
 
 using namespace std::chrono_literals;
-using PlayTests::Connections;
 using PlayTests::Player;
+using PlayTests::TcpRelay;
 using State = Vornhelm::Tarnwick::Game::State::StateIds;
 namespace fs = std::filesystem;
 
@@ -118,7 +118,7 @@ class Cell {
     static constexpr int Rooms = 5055, Backend = 2222, Players = 2223;
 
     fs::path PrepareFolder() const;
-    std::unique_ptr<Player> Enter(const char* name, const char* server, const char* side) const;
+    std::unique_ptr<Player> Enter(const char* name, const char* server, const char* team) const;
 
     void Watch(Player& player);
     void WatchLost(const Player::Sight& sight);
@@ -141,7 +141,7 @@ class Cell {
     const fs::path _assets;
     Servers::LocalServices _services;
     Realtime::Testing::LossyRelay _rooms{1, {}, _net + "2", Rooms};
-    Connections _backend{_net + "2", _net + "1", Backend}, _players{_net + "2", _net + "1", Players};
+    TcpRelay _backend{_net + "2", _net + "1", Backend}, _players{_net + "2", _net + "1", Players};
 
     std::unique_ptr<Player> _lost, _mate, _rival;
     std::unique_ptr<Player> _elsewhere;  // the lost player's account on another device
@@ -182,17 +182,17 @@ fs::path Cell::PrepareFolder() const {
     return assets;
 }
 
-std::unique_ptr<Player> Cell::Enter(const char* name, const char* server, const char* side) const {
-    return std::make_unique<Player>(_program, _assets, _folder / name, _net + server, side);
+std::unique_ptr<Player> Cell::Enter(const char* name, const char* server, const char* team) const {
+    return std::make_unique<Player>(_program, _assets, _folder / name, _net + server, team);
 }
 
 // --- The course of a cell ---
 
 Faults Cell::Play(bool isLostFirst) {
     // Many times what it takes: by then, the others have gone through several matches.
-    constexpr auto patience = 500s;
+    constexpr auto timeout = 500s;
     constexpr size_t mostMatches = 3;
-    const auto end = Clock::now() + patience;
+    const auto end = Clock::now() + timeout;
     const auto isHopeless = [&] {
         const std::lock_guard lock(_mutex);
         return Clock::now() > end || _endedRooms.size() >= mostMatches;
@@ -222,7 +222,7 @@ void Cell::Watch(Player& player) {
             _firstRooms.try_emplace(player.Name(), sight.room);
         }
         if (sight.state == State::WaitForNextGame) _endedRooms.insert(sight.room);
-        const bool isPaid = sight.state == State::Statistics && player.Side() == "Raiders";
+        const bool isPaid = sight.state == State::Statistics && player.Team() == "Raiders";
         if (!isPaid || !_endedRooms.empty()) return;
         const size_t ownRow = sight.screen.find(" Own: Panel"), money = sight.screen.find("\"$ ", ownRow);
         if (money != std::string::npos) _raidersMoney[player.Name()] = sight.screen.substr(money, 8);
@@ -251,7 +251,7 @@ void Cell::WatchLost(const Player::Sight& sight) {
 }
 
 void Cell::Cut(bool isCut) {
-    using enum Connections::State;
+    using enum TcpRelay::State;
     const auto state = !isCut ? Open : _loss.seconds == 3 ? Broken : Silent;
     if (_loss.rooms) _rooms.Unplug(0, isCut);
     if (_loss.backend) _backend.Set(state);
@@ -271,8 +271,8 @@ void Cell::LetOthersFollow(bool isLostFirst) {
     first->searches = first != _lost || !isGone;
     if (isThere(first)) second->searches = second != _lost || !isGone;
     if (isThere(first) && isThere(second)) _mate->searches = true;
-    _lost->choosesSide = _mate->choosesSide = true;
-    if (isThere(_lost) && isThere(_mate)) _rival->choosesSide = true;
+    _lost->choosesTeam = _mate->choosesTeam = true;
+    if (isThere(_lost) && isThere(_mate)) _rival->choosesTeam = true;
     // From then on, the account is the lost player's again.
     if (_elsewhere && _elsewhere->LastSight()->Shows("MainController")) _elsewhere->signsIn = false;
 }

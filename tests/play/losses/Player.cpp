@@ -35,8 +35,8 @@ std::vector<std::string> DialogTexts(const std::string& screen) {
 }  // namespace
 
 Player::Player(const std::string& program, const std::filesystem::path& assets, std::filesystem::path folder,
-               const std::string& server, std::string side)
-    : _folder(std::move(folder)), _side(std::move(side)) {
+               const std::string& server, std::string team)
+    : _folder(std::move(folder)), _team(std::move(team)) {
     create_directories(_folder / "data");
     const std::string pipe = _folder / "output";
     mkfifo(pipe.c_str(), 0600);
@@ -106,7 +106,7 @@ bool Player::Look(const std::string& steps) {
     std::string screen, line;
     while (std::getline(_output, line)) {
         if (line.find(" frames: half took") != std::string::npos) {
-            Understand(std::move(screen));
+            ParseScreen(std::move(screen));
             return true;
         }
         screen += line + "\n";
@@ -114,7 +114,7 @@ bool Player::Look(const std::string& steps) {
     return false;
 }
 
-void Player::Understand(std::string screen) {
+void Player::ParseScreen(std::string screen) {
     Sight sight{.screen = std::move(screen), .room = LastSight()->room, .state = LastSight()->state};
 
     if (!_record.is_open()) _record.open(_folder / "record");
@@ -170,9 +170,9 @@ std::string Player::ChooseSteps() {
     }
     if (signsIn && sight.Shows("WelcomeController")) press("Safe/Play");
     if (searches && sight.Shows("PlayButton")) press("PlayButton");
-    if (choosesSide && sight.Shows("TeamSelectView")) {
-        press(_side + "/Side");
-        press(_side + "/Side/Select");
+    if (choosesTeam && sight.Shows("TeamSelectView")) {
+        press(_team + "/Side");
+        press(_team + "/Side/Select");
     }
     if (sight.Shows("NextLevelVotingView") && _votedIn != sight.room) {
         press("Voting/Levels/Content/Level");

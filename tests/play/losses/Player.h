@@ -40,12 +40,12 @@ class Player {
 
     /// The folder receives the player's data, journal and record of the matches.
     Player(const std::string& program, const std::filesystem::path& assets, std::filesystem::path folder,
-           const std::string& server, std::string side);
+           const std::string& server, std::string team);
     ~Player();
     Player(const Player&) = delete;
 
     // What the player may do at the moment
-    std::atomic<bool> signsIn = true, searches = false, choosesSide = false, leaves = false;
+    std::atomic<bool> signsIn = true, searches = false, choosesTeam = false, leaves = false;
 
     /// Starts to play. The handler receives what the player sees before the player reacts to it, on the
     /// player's thread.
@@ -62,18 +62,18 @@ class Player {
     void TakePicture() { _wantsPicture = true; }
 
     std::string Name() const { return _folder.filename(); }
-    const std::string& Side() const { return _side; }
+    const std::string& Team() const { return _team; }
     const std::filesystem::path& Folder() const { return _folder; }
 
   private:
     void Play();
     /// Performs the steps and looks at the screen. Returns false if the game has ended.
     bool Look(const std::string& steps);
-    void Understand(std::string screen);
+    void ParseScreen(std::string screen);
     std::string ChooseSteps();
 
     const std::filesystem::path _folder;
-    const std::string _side;
+    const std::string _team;
     const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
     std::FILE* _game = nullptr;  // takes steps
     std::ifstream _output, _record;

@@ -30,25 +30,25 @@ class HallFixture : public testing::Test, Outlet {
     void Close(ConnectionId connection, DisconnectCause cause) override { closed[connection] = cause; }
 
     template <class Message>
-    void Ask(ConnectionId client, const Message& message) {
+    void SendRequest(ConnectionId client, const Message& message) {
         hall.Receive(client, Encode(message), Channel::Ordered, now);
     }
     template <class Message>
-    void Say(ConnectionId client, const Message& message, std::uint32_t expiresAt = 0) {
+    void SendRoomMessage(ConnectionId client, const Message& message, std::uint32_t expiresAt = 0) {
         const MessageHeader header{++numbers[client], expiresAt};
         hall.Receive(client, Encode(header, message), Channel::Ordered, now);
     }
     /// Waits until everybody has their full allowance.
-    void SaveUp() { hall.Tick(now += 24'000); }
+    void RefillAllowances() { hall.Tick(now += 24'000); }
     void Stream(ConnectionId client, std::int32_t view, const List& values = {1}, std::uint8_t group = 0) {
         Writer writer;
         writer(MessageId::Stream, StreamHeader{.view = view, .sequence = 1, .group = group});
         writer.WriteList(values);
-        hall.Receive(client, writer.Take(), Channel::Loose, now);
+        hall.Receive(client, writer.Take(), Channel::Unreliable, now);
     }
     void Login(ConnectionId client, const std::string& version = "1", const std::string& network = "home") {
         hall.Open(client, network, now, packsStreams);
-        Ask(client, Wire::Login{.gameVersion = version, .userId = "user " + std::to_string(client)});
+        SendRequest(client, Wire::Login{.gameVersion = version, .userId = "user " + std::to_string(client)});
     }
     static EnterRoom Request(EnterRoom::Way way, const std::string& name = "room") {
         EnterRoom request;
@@ -66,8 +66,8 @@ class HallFixture : public testing::Test, Outlet {
         request.maxPlayers = places;
         request.properties = Encode(Table{{"mode", mode}, {"state", std::uint8_t(10)}});
         request.lobbyKeys = {"mode", "state"};
-        Ask(client, request);
-        Say(client, Groups());
+        SendRequest(client, request);
+        SendRoomMessage(client, Groups());
     }
     /// Returns how many messages of a kind a client has received.
     int Count(ConnectionId client, MessageId id) {
@@ -94,21 +94,21 @@ class HallFixture : public testing::Test, Outlet {
             Login(client);
             auto request = Request(client == Master ? EnterRoom::Way::Create : EnterRoom::Way::Join);
             if (client == Master) request.expectedUsers = {"later"};
-            Ask(client, request);
+            SendRequest(client, request);
             ASSERT_EQ(Count(client, MessageId::RoomEntered), 1);
         }
         const Engine::Bytes nothing = Encode(List());
-        Say(Master, Instantiation{.view = RoomView, .name = "Manager", .data = nothing});
-        Say(Owner, Instantiation{.view = OwnerView, .name = "Body", .data = nothing});
-        Say(Absent, Instantiation{.view = AbsentView, .name = "Body", .data = nothing});
+        SendRoomMessage(Master, Instantiation{.view = RoomView, .name = "Manager", .data = nothing});
+        SendRoomMessage(Owner, Instantiation{.view = OwnerView, .name = "Body", .data = nothing});
+        SendRoomMessage(Absent, Instantiation{.view = AbsentView, .name = "Body", .data = nothing});
         for (const std::int32_t view : {RoomView, OwnerView, AbsentView}) {
-            Say(Other, Call{view, true, "Call", nothing});
+            SendRoomMessage(Other, Call{view, true, "Call", nothing});
         }
         hall.Close(Absent, now);
         received.clear();
     }
     /// Gathers everybody again in a new room.
-    void GatherAnew() {
+    void GatherInNewRoom() {
         for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
         hall.Tick(now += 30000);
         ASSERT_EQ(hall.RoomCount(), 0);
@@ -118,7 +118,7 @@ class HallFixture : public testing::Test, Outlet {
     /// Returns what a player who joins now is told about the room.
     RoomEntered Newcomer() {
         Login(10);
-        Ask(10, Request(EnterRoom::Way::Join));
+        SendRequest(10, Request(EnterRoom::Way::Join));
         return Last<RoomEntered>(10);
     }
 };

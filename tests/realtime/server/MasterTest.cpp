@@ -11,17 +11,17 @@ using MasterTest = HallFixture;
 // leave.
 TEST_F(MasterTest, ARoomRemainsUsableAfterItsMasterLeaves) {
     Gather();
-    Say(Master, Visibility{false});
+    SendRoomMessage(Master, Visibility{false});
     for (const char* key : {"one", "two", "three", "four"}) {
-        SaveUp();
-        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(250 << 10)}})});
+        RefillAllowances();
+        SendRoomMessage(Master, Properties{0, Encode(Table{{key, Engine::Bytes(250 << 10)}})});
     }
-    SaveUp();
+    RefillAllowances();
     hall.Close(Master, now);
     received.clear();
-    Say(Owner, Properties{0, Encode(Table{{"results", Engine::Bytes(200 << 10)}})});
+    SendRoomMessage(Owner, Properties{0, Encode(Table{{"results", Engine::Bytes(200 << 10)}})});
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
-    Login(10), Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    Login(10), SendRequest(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
     EXPECT_EQ(Count(10, MessageId::RoomEntered), 1);
 }
 
@@ -29,30 +29,30 @@ TEST_F(MasterTest, ARoomRemainsUsableAfterItsMasterLeaves) {
 TEST_F(MasterTest, ASilentMasterIsReplacedBeforeTheMatch) {
     for (const ConnectionId client : {1, 2, 3}) {
         Login(client);
-        Ask(client, Request(EnterRoom::Way::JoinOrCreate));
+        SendRequest(client, Request(EnterRoom::Way::JoinOrCreate));
         now += 100;
     }
-    Say(2, NickName{"Bo"});
+    SendRoomMessage(2, NickName{"Bo"});
     hall.Tick(now += 10'000);
     EXPECT_EQ(Count(3, MessageId::MasterChanged), 0)
         << "the master was replaced while everybody may be loading";
-    Say(3, Groups());
+    SendRoomMessage(3, Groups());
     hall.Tick(now += 900);
     EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "the master had no time to become ready";
     hall.Tick(now += 100);
     EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3) << "the waiting player did not become master";
 
-    Say(2, Groups());
+    SendRoomMessage(2, Groups());
     for (int i = 0; i < 50; ++i) {
         EXPECT_EQ(Count(3, MessageId::MasterChanged), 1);
-        Say(3, NickName{"Ann"});
+        SendRoomMessage(3, NickName{"Ann"});
         hall.Tick(now += 100);
     }
     EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 2)
         << "a master who was ready but did not start the match was kept";
-    Say(2, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    SendRoomMessage(2, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
     EXPECT_EQ(Count(3, MessageId::Instantiation), 1);
-    Say(1, Groups());
+    SendRoomMessage(1, Groups());
     hall.Tick(now += 60'000);
     EXPECT_EQ(Count(3, MessageId::MasterChanged), 2) << "the master was replaced after starting the match";
 }
@@ -60,49 +60,52 @@ TEST_F(MasterTest, ASilentMasterIsReplacedBeforeTheMatch) {
 // A phone can ring more than once in a match.
 TEST_F(MasterTest, ASilentMasterIsReplacedAgainAndAgainInARunningMatch) {
     for (const ConnectionId client : {1, 2}) {
-        Login(client), Ask(client, Request(EnterRoom::Way::JoinOrCreate)), Say(client, Groups());
+        Login(client), SendRequest(client, Request(EnterRoom::Way::JoinOrCreate)),
+            SendRoomMessage(client, Groups());
     }
-    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    SendRoomMessage(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
     for (int call = 1; call <= 4; ++call) {
         const ConnectionId other = call % 2 == 1 ? 2 : 1;  // the one who is not master
-        for (int second = 0; second < 13; ++second) Say(other, NickName{"Ann"}), hall.Tick(now += 1000);
+        for (int second = 0; second < 13; ++second)
+            SendRoomMessage(other, NickName{"Ann"}), hall.Tick(now += 1000);
         EXPECT_EQ(Count(other, MessageId::MasterChanged), call);
     }
 }
 
 // Searches lead to such a match, and everybody who joins would wait for this master.
 TEST_F(MasterTest, AMasterWhoInheritsAMatchAndStaysSilentIsReplaced) {
-    Login(1), Ask(1, Request(EnterRoom::Way::Create));
-    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
-    for (const ConnectionId client : {2, 3}) Login(client), Ask(client, Request(EnterRoom::Way::Join));
-    Ask(1, LeaveRoom());
+    Login(1), SendRequest(1, Request(EnterRoom::Way::Create));
+    SendRoomMessage(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    for (const ConnectionId client : {2, 3})
+        Login(client), SendRequest(client, Request(EnterRoom::Way::Join));
+    SendRequest(1, LeaveRoom());
     ASSERT_EQ(Last<PlayerLeft>(3).attendance.master, 2);
-    Say(3, Groups());
+    SendRoomMessage(3, Groups());
     hall.Tick(now += 59'900);
     EXPECT_EQ(Count(3, MessageId::MasterChanged), 0)
         << "the master was replaced while possibly loading the match";
-    Say(3, NickName{"Ann"});
+    SendRoomMessage(3, NickName{"Ann"});
     hall.Tick(now += 100);
     EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3);
 }
 
 TEST_F(MasterTest, PlayersWhoAreStillLoadingDoNotBecomeMasterOfThoseWhoPlay) {
     Gather();
-    Say(Other, Groups());
-    Ask(Master, LeaveRoom());
+    SendRoomMessage(Other, Groups());
+    SendRequest(Master, LeaveRoom());
     EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Other);
-    Ask(Other, LeaveRoom());
+    SendRequest(Other, LeaveRoom());
     EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner)
         << "the only possible master was not chosen";
 }
 
 TEST_F(MasterTest, TheMasterCanKickItself) {
     Gather();
-    Say(Master, ClosePlayer{Master});
+    SendRoomMessage(Master, ClosePlayer{Master});
     EXPECT_EQ(closed[Master], DisconnectCause::DisconnectByServerLogic);
     EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner);
     Login(Master);
-    Ask(Master, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    SendRequest(Master, EnterRandomRoom{.expectedProperties = Encode(Table())});
     EXPECT_EQ(Failure(Master), 32760) << "a search led the kicked master back";
 }
 

@@ -1,5 +1,5 @@
 #include "HallFixture.h"
-#include "realtime/codec/Likeness.h"
+#include "realtime/codec/DeltaPacking.h"
 
 using namespace Realtime;
 using namespace Realtime::Testing;
@@ -19,16 +19,19 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
     const auto raw = [this](Engine::Bytes bytes, Channel channel = Channel::Ordered) {
         return [=, this](ConnectionId client) { hall.Receive(client, bytes, channel, now); };
     };
-    const auto name = [this](ConnectionId client, int i) { Say(client, NickName{std::to_string(i)}); };
+    const auto name = [this](ConnectionId client, int i) {
+        SendRoomMessage(client, NickName{std::to_string(i)});
+    };
     const auto instantiate = [this, nothing](ConnectionId client, int i) {
-        Say(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i, .data = nothing});
+        SendRoomMessage(client,
+                        Instantiation{.view = std::int32_t(client * 1000 + 100) + i, .data = nothing});
     };
     const auto callMuch = [this](ConnectionId client, int) {
-        Say(client, Call{RoomView, true, "Call", Encode(List{Engine::Bytes(30 << 10)})});
+        SendRoomMessage(client, Call{RoomView, true, "Call", Encode(List{Engine::Bytes(30 << 10)})});
     };
     const auto makeMuch = [this](ConnectionId client, int i) {
-        Say(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i,
-                                  .data = Encode(List{Engine::Bytes(30 << 10)})});
+        SendRoomMessage(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i,
+                                              .data = Encode(List{Engine::Bytes(30 << 10)})});
     };
     const auto nest = [](int tables) {
         Value value = 1;
@@ -46,65 +49,73 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
         {"too many objects", repeat(32, instantiate), true},
         {"as much as a new player may send", repeat(1, callMuch), false},
         {"more than a new player may send", repeat(2, callMuch), true},
-        {"many cached calls", [&](ConnectionId client) { SaveUp(), repeat(4, callMuch)(client); }, false},
-        {"too many cached calls", [&](ConnectionId client) { SaveUp(), repeat(5, callMuch)(client); }, true},
-        {"many objects with much data", [&](ConnectionId client) { SaveUp(), repeat(5, makeMuch)(client); },
+        {"many cached calls", [&](ConnectionId client) { RefillAllowances(), repeat(4, callMuch)(client); },
+         false},
+        {"too many cached calls",
+         [&](ConnectionId client) { RefillAllowances(), repeat(5, callMuch)(client); }, true},
+        {"many objects with much data",
+         [&](ConnectionId client) { RefillAllowances(), repeat(5, makeMuch)(client); }, true},
+        {"a long nick name", [this](ConnectionId c) { SendRoomMessage(c, NickName{std::string(32, 'x')}); },
+         false},
+        {"a nick name of two lines", [this](ConnectionId c) { SendRoomMessage(c, NickName{"Ann\nBo"}); },
          true},
-        {"a long nick name", [this](ConnectionId c) { Say(c, NickName{std::string(32, 'x')}); }, false},
-        {"a nick name of two lines", [this](ConnectionId c) { Say(c, NickName{"Ann\nBo"}); }, true},
-        {"a longer nick name", [this](ConnectionId c) { Say(c, NickName{std::string(33, 'x')}); }, true},
+        {"a longer nick name", [this](ConnectionId c) { SendRoomMessage(c, NickName{std::string(33, 'x')}); },
+         true},
         {"long arguments",
          [&, this](ConnectionId c) {
-             Say(c, Call{RoomView, false, "", tooLong});
+             SendRoomMessage(c, Call{RoomView, false, "", tooLong});
          },
          true},
-        {"long data", [&, this](ConnectionId c) { Say(c, Instantiation{.view = 2500, .data = tooLong}); },
+        {"long data",
+         [&, this](ConnectionId c) { SendRoomMessage(c, Instantiation{.view = 2500, .data = tooLong}); },
          true},
         {"a position that is not finite",
          [&, this](ConnectionId c) {
-             Say(c, Instantiation{.view = 2500, .position = {0, std::nanf(""), 0}, .data = nothing});
+             SendRoomMessage(c,
+                             Instantiation{.view = 2500, .position = {0, std::nanf(""), 0}, .data = nothing});
          },
          true},
         {"a long stream item",
          [this](ConnectionId c) { Stream(c, OwnerView, {Engine::Bytes(MaxStreamSize)}); }, true},
         {"a long message",
          [this](ConnectionId c) {
-             Say(c, Properties{0, Encode(Table{{"x", Engine::Bytes(MaxMessageSize)}})});
+             SendRoomMessage(c, Properties{0, Encode(Table{{"x", Engine::Bytes(MaxMessageSize)}})});
          },
          true},
         {"values nested too deeply",
          [this](ConnectionId c) {
-             Say(c, Call{RoomView, false, "", {1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 0}});
+             SendRoomMessage(
+                 c, Call{RoomView, false, "", {1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 0}});
          },
          true},
         {"a player's values that still fit into the room's table",
          [&, this](ConnectionId c) {
-             Say(c, Properties{Owner, nest(5)});
+             SendRoomMessage(c, Properties{Owner, nest(5)});
          },
          false},
         {"a player's values that are nested too deeply for it",
          [&, this](ConnectionId c) {
-             Say(c, Properties{Owner, nest(6)});
+             SendRoomMessage(c, Properties{Owner, nest(6)});
          },
          true},
         {"malformed arguments",
          [this](ConnectionId c) {
-             Say(c, Call{RoomView, false, "", {5}});
+             SendRoomMessage(c, Call{RoomView, false, "", {5}});
          },
          true},
         {"malformed properties",
          [this](ConnectionId c) {
-             Say(c, Properties{Owner, {1, 2, 3}});
+             SendRoomMessage(c, Properties{Owner, {1, 2, 3}});
          },
          true},
         {"an empty message", raw({}), true},
         {"an unknown message", raw({99, 0, 0, 0, 1}), true},
-        {"an unknown loose message", raw({99}, Channel::Loose), true},
-        {"a second login", [this](ConnectionId c) { Ask(c, Wire::Login()); }, true},
+        {"an unknown loose message", raw({99}, Channel::Unreliable), true},
+        {"a second login", [this](ConnectionId c) { SendRequest(c, Wire::Login()); }, true},
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
-        GatherAnew();
+        GatherInNewRoom();
         row.act(Owner);
         EXPECT_EQ(closed.contains(Owner), row.isThrownOut);
         if (!row.isThrownOut) continue;
@@ -117,7 +128,7 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
 TEST_F(RoomLimitsTest, SearchesCannotBeLongerThanAGameNeeds) {
     const auto search = [this](ConnectionId client, const Table& properties, const std::string& filter) {
         Login(client);
-        Ask(client, EnterRandomRoom{.expectedProperties = Encode(properties), .filter = filter});
+        SendRequest(client, EnterRandomRoom{.expectedProperties = Encode(properties), .filter = filter});
         return !closed.contains(client);
     };
     const Table much{{"x", Engine::Bytes(5000)}};
@@ -127,7 +138,7 @@ TEST_F(RoomLimitsTest, SearchesCannotBeLongerThanAGameNeeds) {
     EXPECT_FALSE(search(2, {}, filter.ToText()));
     EXPECT_FALSE(search(3, much, ""));
     Login(4);
-    hall.Receive(4, Encode(KeepAlive{0, filter.ToText()}), Channel::Loose, now);
+    hall.Receive(4, Encode(KeepAlive{0, filter.ToText()}), Channel::Unreliable, now);
     EXPECT_TRUE(closed.contains(4));
 }
 
@@ -135,35 +146,37 @@ TEST_F(RoomLimitsTest, SearchesCannotBeLongerThanAGameNeeds) {
 TEST_F(RoomLimitsTest, TheCallsOfFormerPlayersAreLimited) {
     Gather();
     for (int visit = 0; visit < 6; ++visit) {
-        Login(9), Ask(9, Request(EnterRoom::Way::Join));
+        Login(9), SendRequest(9, Request(EnterRoom::Way::Join));
         numbers[9] = 0;
-        SaveUp();
+        RefillAllowances();
         for (int i = 0; i < 4; ++i) {
-            Say(9, Call{RoomView, true, std::to_string(visit), Encode(List{Engine::Bytes(30 << 10)})});
+            SendRoomMessage(
+                9, Call{RoomView, true, std::to_string(visit), Encode(List{Engine::Bytes(30 << 10)})});
         }
-        Ask(9, LeaveRoom());
+        SendRequest(9, LeaveRoom());
         hall.Close(9, now);
     }
     size_t size = 0;
     for (const Engine::Bytes& event : Newcomer().cache) size += event.size();
     EXPECT_GT(size, 4u * (30 << 10)) << "the calls of the last visit are missing";
     EXPECT_LT(size, 130u << 10);
-    Say(Master, CallsRemoval{RoomView});
-    Say(Master, Destruction{RoomView});
+    SendRoomMessage(Master, CallsRemoval{RoomView});
+    SendRoomMessage(Master, Destruction{RoomView});
     EXPECT_FALSE(closed.contains(Master));
 }
 
 TEST_F(RoomLimitsTest, TheObjectsOfFormerMastersAreLimited) {
-    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    Login(1), SendRequest(1, Request(EnterRoom::Way::Create));
     std::int32_t view = 0;
     for (ConnectionId master = 1; master <= 30; ++master) {
-        Login(master + 1), Ask(master + 1, Request(EnterRoom::Way::Join));
-        SaveUp();
+        Login(master + 1), SendRequest(master + 1, Request(EnterRoom::Way::Join));
+        RefillAllowances();
         for (int i = 0; i < 4; ++i) {
-            Say(master,
+            SendRoomMessage(
+                master,
                 Instantiation{.view = ++view, .name = "Bag", .data = Encode(List{Engine::Bytes(30 << 10)})});
         }
-        Ask(master, LeaveRoom());
+        SendRequest(master, LeaveRoom());
         hall.Close(master, now);
     }
     EXPECT_TRUE(closed.empty());
@@ -200,22 +213,23 @@ TEST_F(RoomLimitsTest, InvalidSamplesGetTheirSenderKicked) {
         Writer writer;
         writer(PackedStream::Id, PackedStream{.view = OwnerView, .sequence = 1, .sample = sample});
         writer.WriteRaw(packed);
-        hall.Receive(Owner, writer.Take(), Channel::Loose, now);
+        hall.Receive(Owner, writer.Take(), Channel::Unreliable, now);
     };
     const struct {
         const char* what;
         Engine::Bytes packed;
         bool isThrownOut;
     } rows[] = {
-        {"a valid one", PackLike(values, values), false},
-        {"one that contains too much", PackLike(values, Encode(List{Engine::Bytes(MaxSampleSize, 1)})), true},
-        {"one that ends too early", {PackLike(values, values)[0]}, true},
-        {"one that does not contain a list", PackLike(values, {{5}}), true},
+        {"a valid one", PackDelta(values, values), false},
+        {"one that contains too much", PackDelta(values, Encode(List{Engine::Bytes(MaxSampleSize, 1)})),
+         true},
+        {"one that ends too early", {PackDelta(values, values)[0]}, true},
+        {"one that does not contain a list", PackDelta(values, {{5}}), true},
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
         packsStreams = true;
-        GatherAnew();
+        GatherInNewRoom();
         send(0, values);
         hall.Tick(now += 100);
         const StreamSamples samples = Last<StreamSamples>(Watcher);
@@ -236,10 +250,10 @@ TEST_F(RoomLimitsTest, ClientsThatCannotPackStreamsGetPlainOnes) {
     Writer first, second;
     first(PackedStream::Id, PackedStream{.view = OwnerView, .sequence = 1});
     first.WriteRaw(values);
-    hall.Receive(Owner, first.Take(), Channel::Loose, now);
+    hall.Receive(Owner, first.Take(), Channel::Unreliable, now);
     second(PackedStream::Id, PackedStream{.view = OwnerView, .sequence = 2, .sample = 1});
-    second.WriteRaw(PackLike(values, values));
-    hall.Receive(Owner, second.Take(), Channel::Loose, now);
+    second.WriteRaw(PackDelta(values, values));
+    hall.Receive(Owner, second.Take(), Channel::Unreliable, now);
     ASSERT_EQ(Count(10, MessageId::Stream), 2);
     EXPECT_TRUE(std::ranges::equal(values, Engine::ByteView(received[10].back()).last(values.size())));
 }
@@ -249,20 +263,20 @@ TEST_F(RoomLimitsTest, ReconnectingDoesNotRenewTheAllowance) {
     Gather();
     const RoomEntered place = Newcomer();
     const Call much{RoomView, false, "Call", Encode(List{Engine::Bytes(30 << 10)})};
-    Say(10, much);
+    SendRoomMessage(10, much);
     hall.Close(10, now);
-    Login(10), Ask(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    Login(10), SendRequest(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
     ASSERT_EQ(Count(10, MessageId::RoomReentered), 1);
-    Say(10, much);
+    SendRoomMessage(10, much);
     EXPECT_TRUE(closed.contains(10));
 }
 
 TEST_F(RoomLimitsTest, MessagesExpire) {
     Gather();
     const Call hit{OwnerView, false, "Hit", Encode(List())};
-    Say(Other, hit, std::uint32_t(now));
+    SendRoomMessage(Other, hit, std::uint32_t(now));
     EXPECT_EQ(Count(Watcher, MessageId::Call), 1);
-    Say(Other, hit, std::uint32_t(now - 1));
+    SendRoomMessage(Other, hit, std::uint32_t(now - 1));
     EXPECT_EQ(Count(Watcher, MessageId::Call), 1);
 }
 

@@ -11,7 +11,7 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
     const Engine::Bytes nothing = Encode(List());
     const Engine::Bytes changes = Encode(Table{{"mvpCount", 2}});
     const auto say = [this](auto message) {
-        return [=, this](ConnectionId client) { Say(client, message); };
+        return [=, this](ConnectionId client) { SendRoomMessage(client, message); };
     };
     const auto isSeen = [this](MessageId id) { return [=, this] { return Count(Watcher, id) > 0; }; };
     const auto hasNoCalls = [this](std::int32_t view) {
@@ -28,7 +28,7 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
     };
     const auto isHidden = [this] {
         Login(10);
-        Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        SendRequest(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
         return Count(10, MessageId::RequestFailed) > 0;
     };
     const struct {
@@ -99,7 +99,7 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
     for (const auto& row : rows) {
         for (const ConnectionId client : {Master, Owner, Other}) {
             SCOPED_TRACE(std::string(row.act) + " by " + std::to_string(client));
-            GatherAnew();
+            GatherInNewRoom();
             row.carryOut(client);
             EXPECT_EQ(row.hasHappened(), row.allowed.contains(client));
             EXPECT_FALSE(closed.contains(client));
@@ -109,15 +109,15 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
 
 TEST_F(RoomRightsTest, TheMasterMayOnlyCountHowOftenOthersWereTheBest) {
     Gather();
-    Say(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvpCount", 1}})});
+    SendRoomMessage(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvpCount", 1}})});
     received.clear();
     for (const Table& change : {Table{{"team", std::uint8_t(2)}}, Table{{"mvpCount", "many"}},
                                 Table{{"money", 0}}, Table{{"mvpCount", 2}, {"uid", "mine"}}}) {
-        Say(Master, Properties{Owner, Encode(change)});
+        SendRoomMessage(Master, Properties{Owner, Encode(change)});
     }
     EXPECT_TRUE(received[Watcher].empty());
     EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{mvpCount: 1, uid: null}");
-    Say(Master, Properties{Owner, Encode(Table{{"mvpCount", 2}})});
+    SendRoomMessage(Master, Properties{Owner, Encode(Table{{"mvpCount", 2}})});
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
@@ -125,21 +125,21 @@ TEST_F(RoomRightsTest, TheMasterMayOnlyCountHowOftenOthersWereTheBest) {
 TEST_F(RoomRightsTest, ARoomKeepsItsLevel) {
     EnterRoom request = Request(EnterRoom::Way::Create);
     request.properties = Encode(Table{{"level", "Quarry"}, {"state", std::uint8_t(0)}});
-    Login(Master), Ask(Master, request);
-    Login(Watcher), Ask(Watcher, Request(EnterRoom::Way::Join));
+    Login(Master), SendRequest(Master, request);
+    Login(Watcher), SendRequest(Watcher, Request(EnterRoom::Way::Join));
     received.clear();
-    Say(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}, {"level", "Harbor"}})});
+    SendRoomMessage(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}, {"level", "Harbor"}})});
     EXPECT_TRUE(received[Watcher].empty());
     EXPECT_EQ(DecodeTable(Last<Properties>(Master).changes, nullptr)->Get("level", std::string()), "Quarry");
-    Say(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
+    SendRoomMessage(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
 TEST_F(RoomRightsTest, NoMasterCanDestroyTheObjectsThatAMatchShares) {
     Login(1), OpenMatch(1, "match");
-    Login(2), Ask(2, Request(EnterRoom::Way::Join, "match"));
-    Say(1, Instantiation{.view = 1, .name = "BombManager", .data = Encode(List())});
-    Say(1, Destruction{1});
+    Login(2), SendRequest(2, Request(EnterRoom::Way::Join, "match"));
+    SendRoomMessage(1, Instantiation{.view = 1, .name = "BombManager", .data = Encode(List())});
+    SendRoomMessage(1, Destruction{1});
     EXPECT_EQ(Count(2, MessageId::Destruction), 0);
     EXPECT_EQ(Last<Instantiation>(1).name, "BombManager");
 }
@@ -148,26 +148,26 @@ TEST_F(RoomRightsTest, NoMasterCanDestroyTheObjectsThatAMatchShares) {
 // nobody else notices.
 TEST_F(RoomRightsTest, RefusedChangesAreCorrected) {
     Gather();
-    Say(Other, Properties{0, Encode(Table{{"round", 9}, {"new", true}})});
+    SendRoomMessage(Other, Properties{0, Encode(Table{{"round", 9}, {"new", true}})});
     EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Other).changes, nullptr)), "{round: 1, new: null}");
 
-    Say(Other, Instantiation{.view = 6, .data = Encode(List())});
+    SendRoomMessage(Other, Instantiation{.view = 6, .data = Encode(List())});
     EXPECT_EQ(Last<Destruction>(Other).view, 6);
 
-    Say(Other, Destruction{RoomView});
+    SendRoomMessage(Other, Destruction{RoomView});
     EXPECT_EQ(Last<Instantiation>(Other).name, "Manager");
     EXPECT_EQ(Last<Call>(Other).view, RoomView);
     EXPECT_TRUE(received[Watcher].empty());
 
     const Engine::Bytes tooMuch = Encode(Table{{"avatar", Engine::Bytes(MaxPlayerTableSize)}});
-    Say(Owner, Properties{Owner, tooMuch});
+    SendRoomMessage(Owner, Properties{Owner, tooMuch});
     EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Owner).changes, nullptr)), "{avatar: null}");
     EXPECT_TRUE(received[Watcher].empty());
-    Say(Master, Properties{0, tooMuch});
+    SendRoomMessage(Master, Properties{0, tooMuch});
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room's table has the limit of a player's";
     for (const char* key : {"one", "two", "three"}) {
-        SaveUp();
-        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(230 << 10)}})});
+        RefillAllowances();
+        SendRoomMessage(Master, Properties{0, Encode(Table{{key, Engine::Bytes(230 << 10)}})});
     }
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 3);
     EXPECT_LT(Last<Properties>(Master).changes.size(), 20u) << "the last change was accepted";
@@ -176,14 +176,14 @@ TEST_F(RoomRightsTest, RefusedChangesAreCorrected) {
 // A change may repeat one key as often as it likes; the answer contains its value once.
 TEST_F(RoomRightsTest, ACorrectionIsNoLongerThanTheActualState) {
     Gather();
-    Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(10000)}})});
+    SendRoomMessage(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(10000)}})});
     Writer writer;
     writer.WriteLength(1000);
     for (int i = 0; i < 1000; ++i) {
         writer.WriteKey("much");
         writer.WriteValue(nullptr);
     }
-    Say(Other, Properties{0, writer.Take()});
+    SendRoomMessage(Other, Properties{0, writer.Take()});
     EXPECT_LT(received[Other].back().size(), 11000u);
     EXPECT_EQ(DecodeTable(Last<Properties>(Other).changes, nullptr)->Get("much", Engine::Bytes()).size(),
               10000u);
@@ -192,30 +192,30 @@ TEST_F(RoomRightsTest, ACorrectionIsNoLongerThanTheActualState) {
 // A few bytes can request the complete state, again and again.
 TEST_F(RoomRightsTest, RepeatedCorrectionsGetAClientKicked) {
     Gather();
-    SaveUp();
-    Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(300 << 10)}})});
+    RefillAllowances();
+    SendRoomMessage(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(300 << 10)}})});
     const Properties wrong{0, Encode(Table{{"much", nullptr}})};
-    for (int i = 0; i < 3; ++i) Say(Other, wrong);
+    for (int i = 0; i < 3; ++i) SendRoomMessage(Other, wrong);
     EXPECT_FALSE(closed.contains(Other)) << "a former master was kicked for its last changes";
-    Say(Other, wrong);
+    SendRoomMessage(Other, wrong);
     EXPECT_TRUE(closed.contains(Other));
 }
 
 // Otherwise, a few connections could push the events that a disconnected player has missed out of the room's
 // log, and the player could not return.
 TEST_F(RoomRightsTest, RepeatedCorrectionsDoNotKeepOthersFromReturning) {
-    Login(1), Ask(1, Request(EnterRoom::Way::Create));
-    Login(2), Ask(2, Request(EnterRoom::Way::Join));
+    Login(1), SendRequest(1, Request(EnterRoom::Way::Create));
+    Login(2), SendRequest(2, Request(EnterRoom::Way::Join));
     const RoomEntered place = Last<RoomEntered>(2);
     hall.Close(2, now);
-    Say(1, Properties{0, Encode(Table{{"much", Engine::Bytes(30 << 10)}})});
+    SendRoomMessage(1, Properties{0, Encode(Table{{"much", Engine::Bytes(30 << 10)}})});
     const Properties wrong{0, Encode(Table{{"much", nullptr}})};
     for (ConnectionId client = 3; client <= 9; ++client) {
-        Login(client, "1", "crowd"), Ask(client, Request(EnterRoom::Way::Join));
-        for (int i = 0; i < 50; ++i) Say(client, wrong);
+        Login(client, "1", "crowd"), SendRequest(client, Request(EnterRoom::Way::Join));
+        for (int i = 0; i < 50; ++i) SendRoomMessage(client, wrong);
         EXPECT_TRUE(closed.contains(client));
     }
-    Login(10), Ask(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    Login(10), SendRequest(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
     EXPECT_EQ(Count(10, MessageId::RoomReentered), 1);
 }
 
@@ -223,7 +223,8 @@ TEST_F(RoomRightsTest, RepeatedCorrectionsDoNotKeepOthersFromReturning) {
 TEST_F(RoomRightsTest, ObjectsForEverybodyAreHiddenFromNobody) {
     Gather();
     constexpr std::int32_t voice = OwnerView + 1;
-    Say(Owner, Instantiation{.view = voice, .name = "Voice", .group = 45, .data = Encode(List())});
+    SendRoomMessage(Owner,
+                    Instantiation{.view = voice, .name = "Voice", .group = 45, .data = Encode(List())});
     Stream(Owner, voice, {1}, 45);
     EXPECT_EQ(Count(Watcher, MessageId::Stream), 0);
     Stream(Owner, OwnerView, {1}, 45);

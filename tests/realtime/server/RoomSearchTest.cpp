@@ -10,7 +10,7 @@ class RoomSearchTest : public HallFixture {
     /// Returns what is reported to a player who would rather play elsewhere.
     bool HasBetterRoom(ConnectionId client,
                        const std::string& wanted = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText()) {
-        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
+        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Unreliable, now);
         return Last<Status>(client).hasBetterRoom;
     }
 };
@@ -21,7 +21,7 @@ TEST_F(RoomSearchTest, RandomJoinsTakeTheOldestMatchingRoom) {
         request.maxPlayers = 3;
         request.properties = Encode(properties);
         request.lobbyKeys = {"mode", "level", "state", "sandbox"};
-        Login(client), Ask(client, request);
+        Login(client), SendRequest(client, request);
     };
     const auto state = [](int value) { return std::uint8_t(value); };
     create(1, "old", {{"mode", "Defuse"}, {"level", "it's"}, {"state", state(20)}, {"sandbox", 2}});
@@ -45,23 +45,24 @@ TEST_F(RoomSearchTest, RandomJoinsTakeTheOldestMatchingRoom) {
         EXPECT_EQ(LobbyFilter::Parse(text), row.filter);
         EXPECT_FALSE(LobbyFilter::Parse(text + " "));
         received.clear();
-        Ask(3, EnterRandomRoom{.expectedProperties = Encode(Table()), .maxPlayers = 3, .filter = text});
+        SendRequest(3,
+                    EnterRandomRoom{.expectedProperties = Encode(Table()), .maxPlayers = 3, .filter = text});
         EXPECT_EQ(Count(3, MessageId::RoomEntered), row.room.empty() ? 0 : 1);
         if (!row.room.empty()) {
             EXPECT_EQ(Last<RoomEntered>(3).name, row.room);
         }
-        Ask(3, LeaveRoom());
+        SendRequest(3, LeaveRoom());
     }
 
     // Players other than the master only hide the room from themselves.
     EnterRandomRoom any{.expectedProperties = Encode(Table{{"mode", "Defuse"}}), .maxPlayers = 0};
-    Ask(3, any);
+    SendRequest(3, any);
     EXPECT_EQ(Last<RoomEntered>(3).name, "old");
-    Say(3, Visibility{false});
-    Ask(3, LeaveRoom());
-    Ask(3, any);
+    SendRoomMessage(3, Visibility{false});
+    SendRequest(3, LeaveRoom());
+    SendRequest(3, any);
     EXPECT_EQ(Last<RoomEntered>(3).name, "new");
-    Login(4), Ask(4, any);
+    Login(4), SendRequest(4, any);
     EXPECT_EQ(Last<RoomEntered>(4).name, "old");
 }
 
@@ -69,10 +70,11 @@ TEST_F(RoomSearchTest, SimultaneousSearchesEndInOneRoomWhileItHasPlaces) {
     for (ConnectionId client = 1; client <= 5; ++client) {
         auto creation = Request(EnterRoom::Way::Create, "of " + std::to_string(client));
         creation.maxPlayers = 4;
-        Writer otherwise;
-        otherwise(creation);
+        Writer fallback;
+        fallback(creation);
         Login(client);
-        Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table()), .otherwise = otherwise.Take()});
+        SendRequest(client,
+                    EnterRandomRoom{.expectedProperties = Encode(Table()), .fallback = fallback.Take()});
         const auto answer = Last<RoomEntered>(client);
         EXPECT_EQ(answer.name, client <= 4 ? "of 1" : "of 5");
         EXPECT_EQ(answer.created, client == 1 || client == 5);
@@ -81,16 +83,16 @@ TEST_F(RoomSearchTest, SimultaneousSearchesEndInOneRoomWhileItHasPlaces) {
 
 TEST_F(RoomSearchTest, SearchesSkipRoomsWhoseMasterNeverStartsTheMatch) {
     const auto finds = [this](ConnectionId client) {
-        Login(client), Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        Login(client), SendRequest(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
         return Count(client, MessageId::RoomEntered) > 0;
     };
-    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    Login(1), SendRequest(1, Request(EnterRoom::Way::Create));
     hall.Tick(now += 9900);
     EXPECT_TRUE(finds(2)) << "the room was skipped while its master may be loading";
-    Ask(2, LeaveRoom());
+    SendRequest(2, LeaveRoom());
     hall.Tick(now += 100);
     EXPECT_FALSE(finds(3));
-    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    SendRoomMessage(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
     EXPECT_TRUE(finds(4)) << "a running match was skipped because it was quiet";
 }
 
@@ -98,14 +100,14 @@ TEST_F(RoomSearchTest, ObjectsDoNotMakeAMatchWhileItsStateSaysThatItHasNotBegun)
     EnterRoom creation = Request(EnterRoom::Way::Create);
     creation.properties = Encode(Table{{"state", std::uint8_t(0)}});
     creation.lobbyKeys = {"state"};
-    Login(1), Ask(1, creation);
-    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    Login(1), SendRequest(1, creation);
+    SendRoomMessage(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
     hall.Tick(now += 10'000);
     const EnterRandomRoom search{.expectedProperties = Encode(Table())};
-    Login(2), Ask(2, search);
+    Login(2), SendRequest(2, search);
     EXPECT_EQ(Count(2, MessageId::RoomEntered), 0);
-    Say(1, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
-    Ask(2, search);
+    SendRoomMessage(1, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
+    SendRequest(2, search);
     EXPECT_EQ(Count(2, MessageId::RoomEntered), 1);
 }
 
@@ -115,15 +117,15 @@ TEST_F(RoomSearchTest, ARoomIsOnlyHiddenFromTheLatestVisitors) {
     Gather();
     const auto finds = [this](ConnectionId visitor) {
         received.clear();
-        Ask(visitor, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        SendRequest(visitor, EnterRandomRoom{.expectedProperties = Encode(Table())});
         return Count(visitor, MessageId::RoomEntered) > 0;
     };
     const auto visit = [&](ConnectionId visitor) {
         now += 10;
         Login(visitor, "1", "network " + std::to_string(visitor));
         EXPECT_TRUE(finds(visitor));
-        Say(visitor, Visibility{false});
-        Ask(visitor, LeaveRoom());
+        SendRoomMessage(visitor, Visibility{false});
+        SendRequest(visitor, LeaveRoom());
     };
     visit(10);
     EXPECT_FALSE(finds(10));
@@ -144,9 +146,9 @@ TEST_F(RoomSearchTest, OfPlayersWhoWaitAloneOnlyTheLaterOnesHaveABetterRoom) {
     EXPECT_FALSE(HasBetterRoom(2, "mode = 'Defuse' OR 1 = 1"));
     EXPECT_FALSE(HasBetterRoom(3, LobbyFilter{.mode = "Deathmatch", .maxState = 199}.ToText()));
     // A match that has found players is worth joining, however new it is.
-    Login(4), Ask(4, Request(EnterRoom::Way::Join, "2"));
+    Login(4), SendRequest(4, Request(EnterRoom::Way::Join, "2"));
     EXPECT_FALSE(HasBetterRoom(1)) << "a player who may never load the match counted as company";
-    Say(4, Groups());
+    SendRoomMessage(4, Groups());
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
@@ -154,11 +156,11 @@ TEST_F(RoomSearchTest, OfPlayersWhoWaitAloneOnlyTheLaterOnesHaveABetterRoom) {
 TEST_F(RoomSearchTest, PlayersWhoDoNotLoadTheMatchAreNoCompany) {
     Login(1), OpenMatch(1, "old");
     Login(2), OpenMatch(2, "new");
-    Login(3), Ask(3, Request(EnterRoom::Way::Join, "new"));
-    Say(3, Groups());
-    Login(4), Ask(4, Request(EnterRoom::Way::Join, "old"));
+    Login(3), SendRequest(3, Request(EnterRoom::Way::Join, "new"));
+    SendRoomMessage(3, Groups());
+    Login(4), SendRequest(4, Request(EnterRoom::Way::Join, "old"));
     EXPECT_TRUE(HasBetterRoom(1));
-    Ask(1, LeaveRoom());
+    SendRequest(1, LeaveRoom());
     EXPECT_FALSE(HasBetterRoom(2)) << "a room without players was considered better";
 }
 
@@ -167,7 +169,7 @@ TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoPlayAlone) {
     Login(1), OpenMatch(1, "old");
     Login(2), OpenMatch(2, "new");
     EXPECT_FALSE(HasBetterRoom(1));
-    Say(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
+    SendRoomMessage(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
@@ -177,12 +179,12 @@ TEST_F(RoomSearchTest, PlayersWhomNobodyCanReachGoToOthersThemselves) {
     Login(1), OpenMatch(1, "old", "Defuse", 3);
     Login(2), OpenMatch(2, "new", "Defuse", 3);
     for (const bool isVisible : {true, false, true}) {
-        Say(1, Visibility{isVisible});
+        SendRoomMessage(1, Visibility{isVisible});
         EXPECT_EQ(HasBetterRoom(1), !isVisible);
     }
     for (const ConnectionId idle : {3, 4}) {
-        Login(idle), Ask(idle, Request(EnterRoom::Way::Join, "old"));
-        Say(idle, Groups());
+        Login(idle), SendRequest(idle, Request(EnterRoom::Way::Join, "old"));
+        SendRoomMessage(idle, Groups());
         EXPECT_TRUE(HasBetterRoom(1));
     }
     EXPECT_FALSE(HasBetterRoom(2)) << "a full room was considered better";
@@ -190,29 +192,29 @@ TEST_F(RoomSearchTest, PlayersWhomNobodyCanReachGoToOthersThemselves) {
 
 TEST_F(RoomSearchTest, PlayersWhoLeaveForABetterRoomAreNotLedBack) {
     Login(1), OpenMatch(1, "old");
-    Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
+    Login(2), SendRequest(2, Request(EnterRoom::Way::Join, "old"));
     Login(3), OpenMatch(3, "new");
-    Login(4), Ask(4, Request(EnterRoom::Way::Join, "new"));
-    Say(4, Groups());
+    Login(4), SendRequest(4, Request(EnterRoom::Way::Join, "new"));
+    SendRoomMessage(4, Groups());
     const auto searchAgain = [this] {
-        Ask(1, LeaveRoom());
-        Ask(1, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        SendRequest(1, LeaveRoom());
+        SendRequest(1, EnterRandomRoom{.expectedProperties = Encode(Table())});
         return Last<RoomEntered>(1).name;
     };
     EXPECT_EQ(searchAgain(), "old") << "a player who may have left by mistake was not led back";
-    Say(1, Groups());
+    SendRoomMessage(1, Groups());
     ASSERT_TRUE(HasBetterRoom(1));
     EXPECT_EQ(searchAgain(), "new");
     EXPECT_EQ(searchAgain(), "new") << "a player who left the best room was not led back";
-    Say(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
+    SendRoomMessage(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
     EXPECT_EQ(searchAgain(), "old") << "the room stayed hidden after its match had progressed";
 }
 
 TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoLeftThem) {
     Login(1), OpenMatch(1, "old");
-    Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
-    Say(2, Visibility{false});
-    Ask(2, LeaveRoom());
+    Login(2), SendRequest(2, Request(EnterRoom::Way::Join, "old"));
+    SendRoomMessage(2, Visibility{false});
+    SendRequest(2, LeaveRoom());
     OpenMatch(2, "new");
     EXPECT_TRUE(HasBetterRoom(1));
     EXPECT_FALSE(HasBetterRoom(2));

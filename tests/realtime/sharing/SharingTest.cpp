@@ -4,9 +4,9 @@
 #include <atomic>
 #include <future>
 
-#include "realtime/sharing/Complaint.h"
 #include "realtime/sharing/Networks.h"
 #include "realtime/sharing/TurnQueue.h"
+#include "realtime/sharing/ViolationLog.h"
 
 namespace Realtime {
 namespace {
@@ -24,7 +24,7 @@ TEST(Networks, AddressesMapToTheirNetwork) {
 
 TEST(Networks, TheNetworkThatHoldsTheMostGivesSomeBack) {
     const std::vector<Holder> taken{{"large"}, {"small"}, {"large"}, {"large", 1}, {"small"}};
-    EXPECT_EQ(FindSurplus(taken, "new"), 2u) << "not the newest of those with the lowest worth";
+    EXPECT_EQ(FindSurplus(taken, "new"), 2u) << "not the newest of those with the lowest priority";
     EXPECT_EQ(FindSurplus(taken, "small"), std::nullopt) << "a network now holds more than the one that gave";
     EXPECT_EQ(FindSurplus(taken, "large"), std::nullopt);
     EXPECT_EQ(FindSurplus({{"a"}, {"b"}}, "new"), std::nullopt) << "somebody lost their only place";
@@ -32,14 +32,14 @@ TEST(Networks, TheNetworkThatHoldsTheMostGivesSomeBack) {
 }
 
 TEST(Networks, NobodyLosesAMatchForANewcomer) {
-    std::vector<Holder> playing(10, {"home", PlaysWithOthers});
+    std::vector<Holder> playing(10, {"home", PriorityInMatch});
     EXPECT_EQ(FindSurplus(playing, "new"), std::nullopt);
-    playing.push_back({"home", PlaysWithOthers});
+    playing.push_back({"home", PriorityInMatch});
     EXPECT_EQ(FindSurplus(playing, "new"), 10u) << "one network can take everything";
 }
 
 TEST(Networks, EachNetworkHasItsOwnPace) {
-    Paces paces(1, 3);
+    NetworkRateLimits paces(1, 3);
     int taken = 0;
     for (int i = 0; i < 1000; ++i) {
         taken += paces.Take("busy", 1000);
@@ -50,9 +50,9 @@ TEST(Networks, EachNetworkHasItsOwnPace) {
     EXPECT_FALSE(paces.Take("busy", 2000));
 }
 
-TEST(Complaint, ClientsCannotFillTheDiskWithComplaints) {
+TEST(ViolationLog, ClientsCannotFillTheDiskWithComplaints) {
     testing::internal::CaptureStderr();
-    for (int i = 0; i < 10'000; ++i) Complain("a client has sent nonsense");
+    for (int i = 0; i < 10'000; ++i) LogViolation("a client has sent nonsense");
     const std::string written = testing::internal::GetCapturedStderr();
     EXPECT_NE(written, "");
     EXPECT_LT(std::ranges::count(written, '\n'), 200);

@@ -102,7 +102,7 @@ TEST_F(PlayerServerTest, AcceptsTheRightPasswordAfterAWrongOne) {
     player.socket.SendAsync("known\nwrong").Wait();
     EXPECT_EQ(player.NextFrame(), "1");
     player.SignIn();
-    EXPECT_EQ(player.Heard(), "");
+    EXPECT_EQ(player.TakePushedKinds(), "");
 }
 
 TEST_F(PlayerServerTest, AnswersQuestionsAboutAccountsWithoutCreatingAny) {
@@ -185,10 +185,10 @@ TEST_F(PlayerServerTest, PlayersCannotKeepChangingTheirPicture) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");
     ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
     bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
-    ann->Heard();
+    ann->TakePushedKinds();
     const std::string picture = Engine::ToBase64(*Engine::ReadFile("assets/Services/Iris.jpg"));
     for (int i = 0; i < 10; ++i) bo->Ask({{"kind", "setAvatar"}, {"value", picture}});
-    const std::string heard = ann->Heard();
+    const std::string heard = ann->TakePushedKinds();
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), 6);
 }
 
@@ -196,13 +196,13 @@ TEST_F(PlayerServerTest, FrequentChangesAreOnlyReportedNowAndThen) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");
     ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
     bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
-    ann->Heard();
+    ann->TakePushedKinds();
     const auto start = std::chrono::steady_clock::now();
     for (int i = 0; i < 50; ++i) {
         bo->Send({{"kind", "enterMatch"}, {"value", "fra%" + std::to_string(i)}});
     }
-    bo->Heard();
-    const std::string heard = ann->Heard();
+    bo->TakePushedKinds();
+    const std::string heard = ann->TakePushedKinds();
     // A few times per second, and with the answers to her own requests.
     const auto most = (std::chrono::steady_clock::now() - start) / 100ms + 15;
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), most);
@@ -218,7 +218,7 @@ TEST_F(PlayerServerTest, BringsFriendsTogether) {
               "[\"1;" + ann->id + ";" + Text(ann->profile, "name") + ";;;\"]");
 
     // A friend request to somebody who has already sent one accepts it.
-    ann->Heard();
+    ann->TakePushedKinds();
     bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
     EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 1), bo->id);
 
@@ -252,9 +252,9 @@ TEST_F(PlayerServerTest, DeliversMessagesAndStoresThemBeforeTheAnswer) {
 
     // Blocked players are not told, and their messages do not arrive.
     store.Relations().Block(std::stoll(bo->id), std::stoll(ann->id));
-    bo->Heard();
+    bo->TakePushedKinds();
     ann->Ask({{"kind", "send"}, {"id", bo->id}, {"value", "hello?"}});
-    EXPECT_EQ(bo->Heard(), "");
+    EXPECT_EQ(bo->TakePushedKinds(), "");
 }
 
 TEST_F(PlayerServerTest, SendsANoticeWhenItRefusesARequest) {
@@ -270,7 +270,7 @@ TEST_F(PlayerServerTest, SendsANoticeWhenItRefusesARequest) {
     EXPECT_EQ(notice({{"kind", "buyItem"}, {"item", 45002}, {"count", 1}}), "2");
 
     FillAll(std::stoll(player->id));
-    player->Heard();
+    player->TakePushedKinds();
     EXPECT_EQ(notice({{"kind", "buyItem"}, {"item", 401}, {"count", 1}}), "9");
     EXPECT_EQ(notice({{"kind", "befriend"}, {"id", "9999999"}}), "7");
 }
@@ -297,8 +297,8 @@ TEST_F(PlayerServerTest, KeepsAPartyTogether) {
     // Only the owner may start a match, and only during a search.
     bo->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     ann->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
-    ann->Heard();
-    bo->Heard();
+    ann->TakePushedKinds();
+    bo->TakePushedKinds();
     ann->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     ann->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
     EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "0");
@@ -337,13 +337,13 @@ class SearchingPartyTest : public PlayerServerTest {
         ann->Ask({{"kind", "createLobby"}});
         bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
         ann->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
-        bo->Heard();
+        bo->TakePushedKinds();
     }
     std::unique_ptr<TestPlayer> ann = SignIn("ann"), bo = SignIn("bo");
 };
 class ImpatientPartyTest : public SearchingPartyTest {
   protected:
-    ImpatientPartyTest() : SearchingPartyTest({.searchPatience = 100ms}) {}
+    ImpatientPartyTest() : SearchingPartyTest({.searchTimeout = 100ms}) {}
 };
 }  // namespace
 
@@ -376,7 +376,7 @@ TEST_F(PlayerServerTest, ChecksWhoMayJoinALobby) {
         return error ? int(error->AsInt64()) : -1;
     };
     owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 1}});
-    owner->Heard();
+    owner->TakePushedKinds();
     EXPECT_EQ(join(*guest), 2) << "a stranger could join a lobby for friends";
     store.Relations().Ask(std::stoll(owner->id), std::stoll(guest->id));
     store.Relations().Ask(std::stoll(guest->id), std::stoll(owner->id));
@@ -389,12 +389,12 @@ TEST_F(PlayerServerTest, ChecksWhoMayJoinALobby) {
     EXPECT_EQ(join(*guest), 2) << "a kicked player could join again";
 
     owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 2}});
-    owner->Heard();
+    owner->TakePushedKinds();
     for (const char* const token : {"1", "2", "3"}) EXPECT_EQ(join(*SignIn(token)), -1);
     EXPECT_EQ(join(*guest), -1);
     EXPECT_EQ(join(*other), 1) << "a player could join a full lobby";
     owner->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
-    owner->Heard();
+    owner->TakePushedKinds();
     EXPECT_EQ(join(*other), 3) << "a player could join during a match";
     EXPECT_EQ(Text(other->Ask({{"kind", "joinLobby"}, {"id", "gone"}}), "error"), "0");
 }
@@ -408,7 +408,7 @@ TEST_F(PlayerServerTest, InvitationsSurviveAShortDisconnect) {
         const auto bo = SignIn("bo");
         ann->Ask({{"kind", "inviteLobby"}, {"id", bo->id}});
         lobby = Text(bo->Next("lobby_invite"), "id");
-        ann->Heard();
+        ann->TakePushedKinds();
         bo->socket.Abort();
         ann->Next("lobby_update");
     }
@@ -419,7 +419,7 @@ TEST_F(PlayerServerTest, InvitationsSurviveAShortDisconnect) {
 namespace {
 class ImpatientServerTest : public PlayerServerTest {
   protected:
-    ImpatientServerTest() : PlayerServerTest({.lobbyPatience = 100ms}) {}
+    ImpatientServerTest() : PlayerServerTest({.lobbyTimeout = 100ms}) {}
 };
 class HurriedServerTest : public PlayerServerTest {
   protected:
@@ -458,7 +458,7 @@ TEST_F(HurriedServerTest, DisconnectsClientsThatDoNotSignIn) {
     // If checking passwords takes long, the time may be over before the client gets an answer.
     for (auto answer = wrong.NextFrame(); answer; answer = wrong.NextFrame()) EXPECT_EQ(answer, "1");
     EXPECT_FALSE(silent.NextFrame());
-    EXPECT_EQ(signedIn->Heard(), "");
+    EXPECT_EQ(signedIn->TakePushedKinds(), "");
 }
 
 // --- Matches ---
@@ -468,16 +468,16 @@ namespace {
 /// RewardPaceTest.
 class RewardTest : public PlayerServerTest {
   protected:
-    explicit RewardTest(std::chrono::milliseconds shortestMatch = 0ms)
+    explicit RewardTest(std::chrono::milliseconds minMatchTime = 0ms)
         : PlayerServerTest({.isInRoom = [](const std::string& room, AccountId) { return room != "empty"; },
-                            .shortestMatch = shortestMatch}) {}
+                            .minMatchTime = minMatchTime}) {}
 
     int ExperienceAfter(TestPlayer& player, const std::vector<std::string>& rooms) {
         for (const std::string& room : rooms) {
             player.Send({{"kind", "enterMatch"}, {"value", "fra%" + room}});
             player.Send({{"kind", "matchXp"}, {"xp", 500}});
         }
-        player.Heard();
+        player.TakePushedKinds();
         return store.Accounts().Find(std::stoll(player.id))->experience;
     }
 };
@@ -576,7 +576,7 @@ TEST_F(PlayerServerTest, DeliversTheChatOfAMatch) {
     EXPECT_EQ(Text(ann->Next("game_chat"), "value"), "go");
     const Json line = bo->Next("game_chat");
     EXPECT_EQ(Text(line, "id") + Text(line, "team"), ann->id + "1");
-    EXPECT_EQ(cy->Heard(), "");
+    EXPECT_EQ(cy->TakePushedKinds(), "");
 
     server.KickFromMatch(std::stoll(bo->id));
     EXPECT_EQ(Text(ann->Next("game_kick"), "id"), bo->id);
@@ -610,7 +610,7 @@ TEST_F(PlayerServerTest, ReportsAFullDisk) {
     setrlimit(RLIMIT_FSIZE, &all);
     EXPECT_FALSE(player->Ask({{"kind", "setName"}, {"value", "Anna"}}).AsMap().Contains("failed"));
     EXPECT_EQ(Text(player->Next("main_profile"), "name"), "Anna");
-    EXPECT_EQ(other->Heard(), "");
+    EXPECT_EQ(other->TakePushedKinds(), "");
 }
 
 // --- What no game would send ---
@@ -655,7 +655,7 @@ TEST_F(PlayerServerTest, HostileFramesEndNoOtherConnection) {
     }
     const auto flood = SignIn("flood");
     for (int i = 0; i < 500; ++i) static_cast<void>(flood->socket.SendAsync("x"));
-    EXPECT_EQ(witness->Heard(), "");
+    EXPECT_EQ(witness->TakePushedKinds(), "");
 }
 
 }  // namespace Servers

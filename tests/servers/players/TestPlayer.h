@@ -58,7 +58,7 @@ class TestPlayer {
         return _last;
     }
     /// Returns the kinds of all messages that were pushed and not yet read.
-    std::string Heard() {
+    std::string TakePushedKinds() {
         Ask({{"kind", "conversations"}});
         std::string kinds;
         for (const Json& message : std::exchange(_news, {})) {

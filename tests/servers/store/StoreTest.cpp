@@ -385,13 +385,13 @@ TEST_F(StoreTest, RelationsOfAPairAreConsistent) {
         Relation second;
     };
     const std::vector<Step> flows[] = {
-        {{true, &RelationTable::Ask, Asked, HasAsked},
-         {true, &RelationTable::Ask, Asked, HasAsked},
-         {true, &RelationTable::Ignore, Asked, HasAsked},
-         {false, &RelationTable::Ignore, Asked, Ignored},
+        {{true, &RelationTable::Ask, RequestSent, RequestReceived},
+         {true, &RelationTable::Ask, RequestSent, RequestReceived},
+         {true, &RelationTable::Ignore, RequestSent, RequestReceived},
+         {false, &RelationTable::Ignore, RequestSent, Ignored},
          {false, &RelationTable::Ask, Friend, Friend},
          {true, &RelationTable::End, None, None}},
-        {{true, &RelationTable::Ask, Asked, HasAsked}, {true, &RelationTable::End, None, None}},
+        {{true, &RelationTable::Ask, RequestSent, RequestReceived}, {true, &RelationTable::End, None, None}},
         {{false, &RelationTable::Block, None, Blocked},
          {true, &RelationTable::Ask, None, Blocked},
          {true, &RelationTable::Block, Blocked, Blocked},
@@ -489,6 +489,6 @@ TEST_F(StoreTest, ANewPlayerHasSomethingToDo) {
     EXPECT_EQ(equipped, 3);
     EXPECT_EQ(store.Items().Count(account), 3 + 2 * 5 + 2);
     EXPECT_EQ(store.Relations().Of(account, {Relation::Friend}).size(), 1u);
-    EXPECT_EQ(store.Relations().Of(account, {Relation::HasAsked}).size(), 1u);
+    EXPECT_EQ(store.Relations().Of(account, {Relation::RequestReceived}).size(), 1u);
     EXPECT_EQ(store.Messages().UnreadCount(account), 1);
 }

@@ -96,7 +96,7 @@ TEST_F(SignInTest, PlayersDoNotWaitLongForASilentBackend) {
         }
         return nullptr;
     };
-    BrannicManager::Patience = std::chrono::seconds(2);
+    BrannicManager::ConnectTimeout = std::chrono::seconds(2);
     backend.reset();
     ASSERT_TRUE(RunUntil([&] { return bool(findButton()); }));
     const Engine::TcpListener silent(address, Servers::BackendServer::Settings().port);
@@ -143,8 +143,10 @@ TEST_F(MenuTest, AnotherAccountDoesNotContinueThePreviousSession) {
         Scene::Load(SectionNames::Welcome);
         Frame();
         const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
-        Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText(account);
-        Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>()->SetText("password");
+        FindDescendant(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText(account);
+        FindDescendant(*dialog, "AccountPanel/Panel/Password")
+            ->GetComponent<TextInput>()
+            ->SetText("password");
         dialog->UseNew();
         ASSERT_TRUE(RunUntil([] { return Scene::IsLoaded(SectionNames::Main); }));
     };
@@ -171,7 +173,7 @@ TEST_F(MenuTest, PlayersWhoPressPlaySeeThatTheMenuLoads) {
     Scene::Load(SectionNames::Welcome);
     Frame(2);
     const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
-    const Ref<Transform> button = Below(*dialog, "Safe/Play");
+    const Ref<Transform> button = FindDescendant(*dialog, "Safe/Play");
     ASSERT_TRUE(UiUtils::IsReachable(*button));
     dialog->UseCurrent();
     EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it is not behind the splash screen";
@@ -185,9 +187,9 @@ TEST_F(MenuTest, EnterAfterThePasswordSignsIn) {
     Frame();
     store.Accounts().SignIn("other\npassword");
     const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
-    Below(*dialog, "AccountPanel")->GetComponent<View>()->Show();
-    Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText("other");
-    const auto password = Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>();
+    FindDescendant(*dialog, "AccountPanel")->GetComponent<View>()->Show();
+    FindDescendant(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText("other");
+    const auto password = FindDescendant(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>();
     password->SetText("password");
     password->Focus();
     Frame();
@@ -201,13 +203,13 @@ TEST_F(MenuTest, PlayersAreToldIfTheirAccountCannotBeStored) {
     Frame();
     store.Accounts().SignIn("other\npassword");
     const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
-    Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText("other");
-    Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>()->SetText("password");
+    FindDescendant(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText("other");
+    FindDescendant(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>()->SetText("password");
     Device::Current().dataFolder = folder / "players.sqlite";  // a file, so nothing can be written in it
     dialog->UseNew();
     EXPECT_TRUE(RunUntil([] {
         return std::ranges::any_of(OpenDialogs(), [](const Ref<Dialog>& open) {
-            return Below(*open, "Panel/Text")->GetComponent<Label>()->Text() ==
+            return FindDescendant(*open, "Panel/Text")->GetComponent<Label>()->Text() ==
                    *LocalizationTerms::Service::OperationFailed();
         });
     }));

@@ -32,7 +32,7 @@ class TouchControlsTest : public UiTest {
         Input::FeedTouch(fingerId, phase, place);
         return Read();
     }
-    Vector2 PlaceOf(const std::string& path) const { return CenterOf(*Below(*touches, path)); }
+    Vector2 PlaceOf(const std::string& path) const { return CenterOf(*FindDescendant(*touches, path)); }
 
     Settings::ControlsSettings settings;
     Ref<TouchController> touches;
@@ -221,7 +221,7 @@ TEST_F(TouchControlsTest, DialogsLockTheControls) {
 
 TEST_F(TouchControlsTest, SwitchingToTheKeyboardHidesTheJoystick) {
     const auto controls = touches->GetComponent<PlayerControls>();
-    const auto joystick = Below(*touches, "Safe/Joystick/Base")->GetObject();
+    const auto joystick = FindDescendant(*touches, "Safe/Joystick/Base")->GetObject();
     controls->SetSourceType(InputSourceType::TouchScreen);
     Read(TouchPhase::Began, left);
     EXPECT_TRUE(joystick->IsActive());
@@ -244,7 +244,7 @@ TEST_F(TouchControlsTest, ReleasingTheControlsSelectsNothing) {
     const Vector2 weapon = PlaceOf("Safe/WeaponInfo"), shoot = PlaceOf("Safe/ShootButton");
     Read(TouchPhase::Began, weapon);
     EXPECT_TRUE(Read(TouchPhase::Began, shoot, 2).Fire);
-    touches->LetGo();  // a dialog opens
+    touches->ResetTouches();  // a dialog opens
     Input::FeedTouch(1, TouchPhase::Ended, weapon);
     Frame();
     const auto& input = Read();  // and closes

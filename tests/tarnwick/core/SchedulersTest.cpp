@@ -7,40 +7,40 @@ using namespace Vornhelm::Tarnwick;
 
 namespace {
 
-std::string heard;
-std::string Heard() {
-    return std::exchange(heard, {});
+std::string events;
+std::string TakeEvents() {
+    return std::exchange(events, {});
 }
 
 class Schedulers : public GameTest {
   protected:
-    Schedulers() { heard.clear(); }
+    Schedulers() { events.clear(); }
 };
 
 Task<> Travel() {
     co_await Awaiters::Seconds(0);
-    heard += "pumped ";
+    events += "pumped ";
     co_await Awaiters::WorkerThread();
     const bool left = !Awaiters::IsMainThread();
     co_await Awaiters::WorkerThread();
     co_await Awaiters::MainThread();
-    heard += left && Awaiters::IsMainThread() ? "back " : "lost ";
+    events += left && Awaiters::IsMainThread() ? "back " : "lost ";
     co_await Awaiters::Seconds(0.02f);
-    heard += Awaiters::IsMainThread() ? "end" : "lost";
+    events += Awaiters::IsMainThread() ? "end" : "lost";
 }
 
 Routine Steps(int frames, bool fails) {
     for (int i = 0; i < frames; i++) co_yield Wait::Frame();
-    heard += "routine ";
+    events += "routine ";
     if (fails) throw KeyNotFoundError("x");
 }
 
 Task<> AwaitRoutine(Routine routine) {
     try {
         co_await routine;
-        heard += "awaited";
+        events += "awaited";
     } catch (const KeyNotFoundError&) {
-        heard += "failed";
+        events += "failed";
     }
 }
 
@@ -49,57 +49,57 @@ Task<> AwaitRoutine(Routine routine) {
 TEST_F(Schedulers, RunPostedWorkInTheNextPumpIncludingWhatItPosts) {
     const auto context = MainThreadScheduler::UpdateScheduler().Context();
     context->Post([=] {
-        heard += "a";
-        context->Post([] { heard += "c"; });
+        events += "a";
+        context->Post([] { events += "c"; });
     });
-    context->Post([] { heard += "b"; });
-    EXPECT_EQ(Heard(), "");
+    context->Post([] { events += "b"; });
+    EXPECT_EQ(TakeEvents(), "");
     Frame();
-    EXPECT_EQ(Heard(), "abc");
+    EXPECT_EQ(TakeEvents(), "abc");
 }
 
 TEST_F(Schedulers, AFailingCallbackLeavesTheRestForTheNextPump) {
     const auto context = MainThreadScheduler::UpdateScheduler().Context();
     context->Post([] { throw KeyNotFoundError("x"); });
-    context->Post([] { heard += "b"; });
+    context->Post([] { events += "b"; });
     Frame();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     Frame();
-    EXPECT_EQ(Heard(), "b");
+    EXPECT_EQ(TakeEvents(), "b");
 }
 
 TEST_F(Schedulers, AHandlerAddedDuringAPumpWaitsForTheNextOne) {
     FrameSynchronizationContext context("test");
     context.NextPump.Add([&] {
-        heard += "1";
-        context.NextPump.Add([] { heard += "2"; });
+        events += "1";
+        context.NextPump.Add([] { events += "2"; });
     });
     context.RaiseNextPump();
-    EXPECT_EQ(Heard(), "1");
+    EXPECT_EQ(TakeEvents(), "1");
     context.RaiseNextPump();
     context.RaiseNextPump();
-    EXPECT_EQ(Heard(), "2");
+    EXPECT_EQ(TakeEvents(), "2");
 }
 
 TEST_F(Schedulers, RunTasksInTheNextPumpUnlessTheyHaveRunInline) {
     FrameTaskScheduler& scheduler = MainThreadScheduler::UpdateScheduler();
-    const Task<> first = scheduler.Start([] { heard += "1"; });
-    const Task<> second = scheduler.Start([] { heard += "2"; });
+    const Task<> first = scheduler.Start([] { events += "1"; });
+    const Task<> second = scheduler.Start([] { events += "2"; });
     EXPECT_EQ(scheduler.GetScheduledTasks().size(), 2u);
     const ScheduledTask last = scheduler.GetScheduledTasks()[1];
     std::thread([&] { EXPECT_FALSE(scheduler.TryExecuteTaskInline(last, true)); }).join();
     EXPECT_TRUE(scheduler.TryExecuteTaskInline(last, true));
     Frame();
-    EXPECT_EQ(Heard(), "21");
+    EXPECT_EQ(TakeEvents(), "21");
     EXPECT_TRUE(first.IsCompleted() && second.IsCompleted());
 }
 
 TEST_F(Schedulers, BringAwaitingCodeBackToTheMainThread) {
     const Task<> task = Travel();
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(events, "");
     EXPECT_TRUE(RunUntil([&] { return task.IsCompleted(); }));
-    EXPECT_EQ(Heard(), "pumped back end");
+    EXPECT_EQ(TakeEvents(), "pumped back end");
 }
 
 TEST_F(Schedulers, WaitForProgramsAndDownloads) {
@@ -116,12 +116,12 @@ TEST_F(Schedulers, WaitForProgramsAndDownloads) {
 
 TEST_F(Schedulers, RoutinesCanBeAwaitedAndPassOnTheirErrors) {
     const Task<> task = AwaitRoutine(Steps(0, false));
-    EXPECT_EQ(Heard(), "routine ");
+    EXPECT_EQ(TakeEvents(), "routine ");
     Frame();
-    EXPECT_EQ(Heard(), "awaited");
+    EXPECT_EQ(TakeEvents(), "awaited");
     const Task<> failing = AwaitRoutine(Steps(2, true));
     Frame(3);
-    EXPECT_EQ(Heard(), "routine failed");
+    EXPECT_EQ(TakeEvents(), "routine failed");
     EXPECT_TRUE(task.IsCompleted() && failing.IsCompleted());
 }
 

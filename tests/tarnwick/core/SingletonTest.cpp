@@ -113,13 +113,13 @@ TEST_F(Singletons, APoolHandsOutObjectsInOrderAndGrowsOnDemand) {
 
 TEST_F(Singletons, AGameEventContinuesAfterAFailingListener) {
     GameEvent<int> event;
-    std::string heard;
+    std::string events;
     event.AddListener(Action<int>([&](int) {
-        event.AddListener(Action<int>([&](int value) { heard += std::to_string(value); }));
+        event.AddListener(Action<int>([&](int value) { events += std::to_string(value); }));
         throw KeyNotFoundError("x");
     }));
     event.Invoke(3);
-    EXPECT_EQ(heard, "3");
+    EXPECT_EQ(events, "3");
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     EXPECT_THROW(event.AddListener(nullptr), ArgumentNullError);
 }

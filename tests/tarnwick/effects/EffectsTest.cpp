@@ -34,11 +34,11 @@ class EffectsTest : public GameTest {
         }
         return count;
     }
-    static std::string Heard() {
-        std::string heard;
-        for (const auto& record : AudioSystem::Current().Records()) heard += record.sound + " ";
+    static std::string TakeSounds() {
+        std::string sounds;
+        for (const auto& record : AudioSystem::Current().Records()) sounds += record.sound + " ";
         AudioSystem::Current().ClearRecords();
-        return heard;
+        return sounds;
     }
 };
 
@@ -66,16 +66,16 @@ TEST_F(EffectsTest, PlayersSeeAndHearTheirOwnShotWhereItGoesIn) {
     hits[2].Surface = SurfaceType::Glass;
     impacts->Emit(Inventory::WeaponId::M4, hits, Player::ViewMode::FPS);
     EXPECT_EQ(CountPlaying(impacts), 1);
-    EXPECT_EQ(Heard(), "Effects/BulletImpact ");
+    EXPECT_EQ(TakeSounds(), "Effects/BulletImpact ");
 }
 
 TEST_F(EffectsTest, OtherPlayersBulletsAreHeardWhenTheyPassCloseBy) {
     const auto traces = BulletTraceEmitter::Instance();
     traces->Emit({1, 0, -20}, {1, 0, 20}, BulletTraceType::Rifle, false, false);
     traces->Emit({3, 0, -20}, {3, 0, 20}, BulletTraceType::Rifle, true, false);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeSounds(), "");
     traces->Emit({1, 0, -20}, {1, 0, 20}, BulletTraceType::Rifle, true, false);
-    EXPECT_EQ(Heard(), "Effects/Whiz ");
+    EXPECT_EQ(TakeSounds(), "Effects/Whiz ");
 }
 
 TEST_F(EffectsTest, BulletsInFlightAreShownToTheEnd) {

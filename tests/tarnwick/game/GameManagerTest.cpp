@@ -62,7 +62,7 @@ class GameManagerTest : public GameTest {
         Device::Current().applicationVersion = "test";
         Device::Current().screen.SetResolution(1280, 720);
         ServiceAddress::Current().host = address;
-        RoomClient::Pause = std::chrono::milliseconds(100);
+        RoomClient::RetryDelay = std::chrono::milliseconds(100);
         world.System<CanvasSystem>();
         world.SetSceneReader(ReadSceneFile);
     }
@@ -447,7 +447,7 @@ TEST_P(BrokenScene, ThePlayerReturnsToTheMenuAndIsToldWhy) {
     world.SetSceneReader([](const std::string& name, World&, const std::shared_ptr<Scene>&) {
         throw AssetError("a mistake in " + name);
     });
-    hasPlayed ? GameManager::Instance()->JoinOthers() : FollowTheOther();
+    hasPlayed ? GameManager::Instance()->JoinAnotherMatch() : FollowTheOther();
     ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
     EXPECT_EQ(ends, std::vector{*LocalizationTerms::Category9::Text1()});
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
@@ -466,7 +466,7 @@ TEST_P(TakenToOthers, PlayersCanLeaveTheSearchWithoutANetwork) {
     Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, {}));
     Start();
     ASSERT_TRUE(PlayUntil(IsPlaying));
-    GameManager::Instance()->JoinOthers();
+    GameManager::Instance()->JoinAnotherMatch();
     EXPECT_TRUE(GameController::Instance()->Controls()->IsInputLocked());
     server.reset();
     const float start = Clock::Time(), patience = pressesEscape ? 10 : 40;
@@ -512,7 +512,7 @@ class LostServiceTest : public GameManagerTest {
             store, Servers::PlayerServer::Settings{
                        .host = address,
                        .port = 0,
-                       .unwelcome = {"Rude"},
+                       .banned = {"Rude"},
                        .isInRoom = [](const std::string&, Servers::AccountId) { return true; }});
         ServiceAddress::Current().webSocketPort = players->Port();
     }

@@ -36,10 +36,10 @@ class SpectatorTest : public Player::PlayerTest {
         main->GetObject()->AddComponent<Effects::KillCamera>();
         const auto fps = Copy(Assets::Load<Camera>(Player::PlayerPaths::FirstPersonCamera));
         spectator->SetCameras(fps, main);
-        spectator->SetModeChangedHandler([this](bool isOn) { news += isOn ? "on " : "off "; });
-        spectator->SetCancelledHandler([this] { news += "nobody "; });
+        spectator->SetModeChangedHandler([this](bool isOn) { events += isOn ? "on " : "off "; });
+        spectator->SetCancelledHandler([this] { events += "nobody "; });
         spectator->SetTargetChangedHandler(
-            [this](const RoomPlayer& player) { news += ToText(player->ActorNumber()) + " "; });
+            [this](const RoomPlayer& player) { events += ToText(player->ActorNumber()) + " "; });
     }
 
     void Join(Team team) {
@@ -60,11 +60,11 @@ class SpectatorTest : public Player::PlayerTest {
         character->PostInitialize();
     }
     static RoomPlayer Of(int32_t number) { return RoomService::Client().FindPlayer(number); }
-    std::string Take() { return std::exchange(news, ""); }
+    std::string TakeEvents() { return std::exchange(events, ""); }
 
     std::deque<Guest> guests;
     const Ref<SpectatorController> spectator = SceneObject::CreateWith<SpectatorController>("Spectator");
-    std::string news;
+    std::string events;
 };
 
 TEST_F(SpectatorTest, CyclesThroughLivingTeammatesUntilNoneIsLeft) {
@@ -76,31 +76,31 @@ TEST_F(SpectatorTest, CyclesThroughLivingTeammatesUntilNoneIsLeft) {
         return modes;
     };
     spectator->StartSpectating();
-    EXPECT_EQ(Take(), "on 2 ");
+    EXPECT_EQ(TakeEvents(), "on 2 ");
     EXPECT_EQ(views(), "133");
     spectator->Next();
     EXPECT_EQ(views(), "331");
     EXPECT_EQ(PlayerControls::Instance()->GetPlayer(), players->FindPlayer(4));
     spectator->Next();
     spectator->Previous();
-    EXPECT_EQ(Take(), "4 2 4 ");
+    EXPECT_EQ(TakeEvents(), "4 2 4 ");
 
     Player::Hit::HitRecord hit;
     hit.Shooter = Of(3);
     hit.Victim = Of(4);
     spectator->OnHitEvent(hit);
-    EXPECT_EQ(Take(), "") << "left a player who is still alive";
+    EXPECT_EQ(TakeEvents(), "") << "left a player who is still alive";
     PlayerPropertyKeys::SetHealth(Of(4), 0);
     spectator->OnHitEvent(hit);
-    ASSERT_TRUE(RunUntil([&] { return !news.empty(); }));
-    EXPECT_EQ(Take(), "2 ");
+    ASSERT_TRUE(RunUntil([&] { return !events.empty(); }));
+    EXPECT_EQ(TakeEvents(), "2 ");
 
     guests[0].client.LeaveRoom();
-    ASSERT_TRUE(PlayUntil(guests[0], [&] { return !news.empty(); }));
-    EXPECT_EQ(Take(), "off nobody ");
+    ASSERT_TRUE(PlayUntil(guests[0], [&] { return !events.empty(); }));
+    EXPECT_EQ(TakeEvents(), "off nobody ");
     EXPECT_FALSE(PlayerControls::Instance()->GetPlayer());
     spectator->StartSpectating();
-    EXPECT_EQ(Take(), "on off nobody ");
+    EXPECT_EQ(TakeEvents(), "on off nobody ");
 }
 
 TEST_F(SpectatorTest, WaitsForTeammatesUntilTheLocalPlayerRespawns) {
@@ -110,20 +110,20 @@ TEST_F(SpectatorTest, WaitsForTeammatesUntilTheLocalPlayerRespawns) {
     };
     for (const int number : {2, 4}) PlayerPropertyKeys::SetHealth(Of(number), 0);
     spectator->StartSpectating();
-    EXPECT_EQ(Take(), "on off nobody ");
+    EXPECT_EQ(TakeEvents(), "on off nobody ");
     begin(4);
-    EXPECT_EQ(Take(), "on 4 ");
+    EXPECT_EQ(TakeEvents(), "on 4 ");
     begin(2);
     PlayerPropertyKeys::SetHealth(Of(4), 0);
     spectator->Next();
-    EXPECT_EQ(Take(), "2 ");
+    EXPECT_EQ(TakeEvents(), "2 ");
 
     PlayerPropertyKeys::SetHealth(Of(2), 0);
     spectator->Next();
-    EXPECT_EQ(Take(), "off nobody ");
+    EXPECT_EQ(TakeEvents(), "off nobody ");
     spectator->CancelSpectatorMode();
     begin(2);
-    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(SpectatorTest, EndsWhenTheLocalPlayerRespawns) {
@@ -132,7 +132,7 @@ TEST_F(SpectatorTest, EndsWhenTheLocalPlayerRespawns) {
     EXPECT_TRUE(camera->GetTransform()->Parent());
     spectator->CancelSpectatorMode();
     spectator->CancelSpectatorMode();
-    EXPECT_EQ(Take(), "on 2 off ");
+    EXPECT_EQ(TakeEvents(), "on 2 off ");
     EXPECT_EQ(players->FindPlayer(2)->ViewMode(), Player::ViewMode::TPS);
     EXPECT_FALSE(camera->GetTransform()->Parent()) << "the camera is still attached to the watched player";
     EXPECT_FALSE(PlayerControls::Instance()->GetPlayer());

@@ -24,14 +24,14 @@ TEST(VoiceSamples, FitIntoSixteenBits) {
     EXPECT_EQ(sent[2] | sent[3] << 8, 0x4000);
     const float most = 32767 / 32768.0f;
     EXPECT_EQ(DecodeSamples(sent), (Samples{0, 0.5f, -0.5f, most, -1, most, -1, 0}));
-    EXPECT_EQ(DecodeSamples(EncodeSamples(Equal(MostDelay))).size(), size_t(MostDelay));
-    EXPECT_THROW(DecodeSamples(EncodeSamples(Equal(MostDelay + 1))), ArgumentError);
+    EXPECT_EQ(DecodeSamples(EncodeSamples(Equal(MaxDelay))).size(), size_t(MaxDelay));
+    EXPECT_THROW(DecodeSamples(EncodeSamples(Equal(MaxDelay + 1))), ArgumentError);
 }
 
 /// Gives as many samples as a test wants, numbered so that each can be recognised.
 struct CountingInput : Microphone::Input {
     int left = 0, last = 0;
-    size_t Take(std::span<float> samples, int) override {
+    size_t Read(std::span<float> samples, int) override {
         const size_t count =
             std::min(samples.size(), size_t(std::exchange(left, std::max(0, left - int(samples.size())))));
         for (float& sample : samples.first(count)) sample = float(++last);
@@ -95,7 +95,7 @@ TEST_F(VoiceSoundTest, PlaybackBuffersSomeSoundFirstAndRepeatsNothing) {
 
     // Playback that is far behind skips some samples.
     for (int i = 0; i < 10; i++) player->Play(Equal(PacketSize));
-    EXPECT_NEAR(Hear(60), 0.5f * MostDelay, 50);
+    EXPECT_NEAR(Hear(60), 0.5f * MaxDelay, 50);
 }
 
 TEST_F(VoiceSoundTest, SpeechThatEndsAtTheEndOfTheRingIsHeardOnce) {
@@ -126,13 +126,13 @@ class VoiceTest : public RoomTest {
         PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Ct);
         voices->UpdateVoiceGroups();
         speaker = RoomService::Players().back();
-        voices->AddPlayerStartedSpeaking([this](const RoomPlayer&) { news += "+"; });
-        voices->AddPlayerStoppedSpeaking([this](const RoomPlayer&) { news += "-"; });
+        voices->AddPlayerStartedSpeaking([this](const RoomPlayer&) { events += "+"; });
+        voices->AddPlayerStoppedSpeaking([this](const RoomPlayer&) { events += "-"; });
     }
 
     void ChooseSide(Team team) {
         guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
-        Listen(guest);
+        ReceiveFrom(guest);
     }
     /// Creates the guest's voice in one of the groups.
     void GiveVoice(uint8_t group) {
@@ -142,50 +142,50 @@ class VoiceTest : public RoomTest {
     }
     void Say(int count) { voice->said = {EncodeSamples(Equal(count))}; }
     /// Returns "+" when the guest next starts to speak, "-" when the guest stops, and "" if nothing happens.
-    std::string News(float seconds = 20) {
+    std::string NextEvent(float seconds = 20) {
         const float start = Clock::Time();
-        PlayUntil(guest, [&] { return !news.empty() || Clock::Time() > start + seconds; });
-        return std::exchange(news, "");
+        PlayUntil(guest, [&] { return !events.empty() || Clock::Time() > start + seconds; });
+        return std::exchange(events, "");
     }
     /// Does the same, but waits only for a few packets.
-    std::string EarlyNews() { return News(0.5f); }
+    std::string ImmediateEvent() { return NextEvent(0.5f); }
 
     NetworkObjectPool pool;
     Guest guest;
     Guest::Object* voice = nullptr;
     Ref<VoiceManager> voices = VoiceManager::Instance();
     RoomPlayer speaker;
-    std::string news;
+    std::string events;
 };
 
 TEST_F(VoiceTest, SpeakingEndsWithSilenceMutingOrLeaving) {
     GiveVoice(45);
-    EXPECT_EQ(EarlyNews(), "");
+    EXPECT_EQ(ImmediateEvent(), "");
     Say(500);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     EXPECT_TRUE(voices->IsSpeaking(speaker));
     voices->Mute(speaker);
-    EXPECT_EQ(News(), "-");
-    EXPECT_EQ(EarlyNews(), "");
+    EXPECT_EQ(NextEvent(), "-");
+    EXPECT_EQ(ImmediateEvent(), "");
     EXPECT_FALSE(voices->IsSpeaking(speaker));
     voices->Unmute(speaker);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     Say(0);
-    EXPECT_EQ(News(), "-");
+    EXPECT_EQ(NextEvent(), "-");
     Say(500);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     voice->SetGroup(46);
-    EXPECT_EQ(News(), "-") << "still heard after a change to the other team";
+    EXPECT_EQ(NextEvent(), "-") << "still heard after a change to the other team";
     voice->SetGroup(45);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     guest.client.Destroy(*voice);
-    EXPECT_EQ(News(), "-");
+    EXPECT_EQ(NextEvent(), "-");
 }
 
 TEST_F(VoiceTest, LostPacketsCauseNoPauses) {
     GiveVoice(45);
     Say(500);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     const auto avatar = SceneObject::FindAnywhere<VoiceAvatar>();
     std::vector<float> output(2 * Mixer::Frequency / 15);
     int pauses = 0;
@@ -204,27 +204,27 @@ TEST_F(VoiceTest, LostPacketsCauseNoPauses) {
 TEST_F(VoiceTest, PlayersMutedOnTheFinalScoreboardAreNotHeard) {
     GiveVoice(45);
     Say(500);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     // The final scoreboard shows copies of the players, as they were at the end.
     voices->Mute(std::make_shared<Realtime::Player>(speaker->ActorNumber(), false));
-    EXPECT_EQ(News(), "-");
-    EXPECT_EQ(EarlyNews(), "");
+    EXPECT_EQ(NextEvent(), "-");
+    EXPECT_EQ(ImmediateEvent(), "");
 }
 
 TEST_F(VoiceTest, OpponentsWhoSpeakToEverybodyAreNotHeard) {
     GiveVoice(0);
     Say(500);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     ChooseSide(Team::Tr);
-    EXPECT_EQ(News(), "-");
-    EXPECT_EQ(EarlyNews(), "");
+    EXPECT_EQ(NextEvent(), "-");
+    EXPECT_EQ(ImmediateEvent(), "");
 }
 
 TEST_F(VoiceTest, SpeakingEndsWhenTheMicrophoneTurnsOutToBeMissing) {
     struct Missing : Microphone::Input {
-        bool isThere = true;
-        size_t Take(std::span<float>, int) override { return 0; }
-        bool IsThere() const override { return isThere; }
+        bool isAvailable = true;
+        size_t Read(std::span<float>, int) override { return 0; }
+        bool IsAvailable() const override { return isAvailable; }
     };
     const auto input = std::make_shared<Missing>();
     Microphone::SetInput(input);
@@ -232,7 +232,7 @@ TEST_F(VoiceTest, SpeakingEndsWhenTheMicrophoneTurnsOutToBeMissing) {
     voices->StartSpeaking();
     Frame();
     EXPECT_TRUE(voices->IsSpeaking(local));
-    input->isThere = false;
+    input->isAvailable = false;
     Frame();
     EXPECT_FALSE(voices->IsSpeaking(local));
     voices->StopSpeaking();
@@ -245,10 +245,10 @@ TEST_F(VoiceTest, InvalidVoiceDataIsNotHeard) {
     for (const List& nonsense :
          {List{}, List{1}, List{EncodeSamples(Equal(1600))}, List{EncodeSamples(Equal(5)), 1}}) {
         voice->said = nonsense;
-        EXPECT_EQ(EarlyNews(), "");
+        EXPECT_EQ(ImmediateEvent(), "");
     }
     Say(500);
-    EXPECT_EQ(News(), "+");
+    EXPECT_EQ(NextEvent(), "+");
     EXPECT_FALSE(Journal::TakeErrors().empty());
 }
 

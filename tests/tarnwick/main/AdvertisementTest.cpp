@@ -15,11 +15,11 @@ TEST_F(SocialTest, AnIncompleteAdvertisementCanBeSkipped) {
                 {Config::Languages, JsonMap{{"Spanish", JsonMap{{Config::Title, "Noticias"}}}}}});
     const auto promotion = AddTemplate<Advertisement>("UI/Promotion");
     promotion->Show();
-    EXPECT_EQ(Below(*promotion, "Panel/Title")->GetComponent<Label>()->Text(), "News");
+    EXPECT_EQ(FindDescendant(*promotion, "Panel/Title")->GetComponent<Label>()->Text(), "News");
     Engine::Localization::SetLanguage("Spanish");
     promotion->Show();
-    EXPECT_EQ(Below(*promotion, "Panel/Title")->GetComponent<Label>()->Text(), "Noticias");
-    const auto skip = Below(*promotion, "Panel/Skip")->GetComponent<Button>();
+    EXPECT_EQ(FindDescendant(*promotion, "Panel/Title")->GetComponent<Label>()->Text(), "Noticias");
+    const auto skip = FindDescendant(*promotion, "Panel/Skip")->GetComponent<Button>();
     ASSERT_TRUE(RunUntil([&] { return skip->IsInteractable(); }));
     skip->Clicked().Raise();
     EXPECT_FALSE(promotion->IsShown());
@@ -32,9 +32,9 @@ TEST_F(SocialTest, APictureThatNeverArrivesDoesNotHoldUpThePlayer) {
     const auto promotion = AddTemplate<Advertisement>("UI/Promotion");
     promotion->Show();
     Frame(400);
-    EXPECT_TRUE(Below(*promotion, "Panel/Skip")->GetComponent<Button>()->IsInteractable());
+    EXPECT_TRUE(FindDescendant(*promotion, "Panel/Skip")->GetComponent<Button>()->IsInteractable());
     silent.Close();
-    const auto loading = Below(*promotion, "Panel/Picture/Loading")->GetObject();
+    const auto loading = FindDescendant(*promotion, "Panel/Picture/Loading")->GetObject();
     EXPECT_TRUE(RunUntil([&] { return !loading->IsActiveSelf(); }));
 }
 

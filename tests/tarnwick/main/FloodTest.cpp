@@ -43,7 +43,7 @@ TEST_F(FloodTest, InvitationsFromStrangersAreRateLimited) {
     Ref<Lobby::LobbyInviteDialog> dialog;
     const auto isShown = [&] { return bool(dialog = SceneObject::FindAnywhere<Lobby::LobbyInviteDialog>()); };
     ASSERT_TRUE(RunUntil(isShown));
-    const Ref<Label> name = Below(*dialog, "Panel/Title")->GetComponent<Label>();
+    const Ref<Label> name = FindDescendant(*dialog, "Panel/Title")->GetComponent<Label>();
     const std::string first = name->Text();
     const auto chats = [&] { return Messages::PartyInvites::Pending().Count(); };
     for (const auto& stranger : strangers) invite(stranger);

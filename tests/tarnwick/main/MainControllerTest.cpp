@@ -32,7 +32,7 @@ TEST_F(MainControllerTest, ShowsANewPartyEvenIfSettingsOrMessagesAreOpen) {
 
 TEST_F(MainControllerTest, ReturningToThePlayTabClosesTheModeDialog) {
     const Ref<Play::PlayController> tab = Play::PlayController::Instance();
-    const auto modes = Below(*tab, "GameModeDialog")->GetComponent<Play::GameModeDialog>();
+    const auto modes = FindDescendant(*tab, "GameModeDialog")->GetComponent<Play::GameModeDialog>();
     modes->Show();
     MainController::GetInstance()->OpenFriendRequests();  // through a banner, which covers the dialog
     tab->Open();
@@ -40,8 +40,8 @@ TEST_F(MainControllerTest, ReturningToThePlayTabClosesTheModeDialog) {
 }
 
 TEST_F(MainControllerTest, AFriendsMenuStaysOpenWhileFriendsComeAndGo) {
-    const auto friends =
-        Below(*Play::PlayController::Instance(), "Friends/List")->GetComponent<Friends::FriendsScrollView>();
+    const auto friends = FindDescendant(*Play::PlayController::Instance(), "Friends/List")
+                             ->GetComponent<Friends::FriendsScrollView>();
     friends->SelectIndex(0);
     const Skerrow::UserRef chosen = friends->PlayerOfMenu();
     ASSERT_TRUE(chosen);

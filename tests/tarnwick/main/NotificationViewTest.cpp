@@ -52,7 +52,7 @@ TEST_F(NotificationTest, RejectsPicturesThatWouldExhaustTheMemory) {
     const auto show = [&](const std::string& id) {
         view->ShowMessage(Skerrow::ParsePlayerRecord("1;p7;Ann;" + id + ";;"), "hi");
         Frame(2);
-        return Below(*view, "Avatar")->GetObject()->FindInDescendants<RawImage>()->GetTexture();
+        return FindDescendant(*view, "Avatar")->GetObject()->FindInDescendants<RawImage>()->GetTexture();
     };
     const auto showPicture = [&](const std::string& id, int side) {
         Preferences().Set(id, ToBase64(EncodeJpeg(Picture(side, side))));

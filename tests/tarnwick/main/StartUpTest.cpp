@@ -81,8 +81,8 @@ class StartUpTest : public UiTest {
     template <class Play>
     void Start(TestDesktop::State state, Play play) {
         const auto run = [&] {
-            CredentialStore::Patience = std::chrono::milliseconds(20);
-            if (state != TestDesktop::State::Slow) CredentialStore::Patience = std::chrono::seconds(30);
+            CredentialStore::DesktopTimeout = std::chrono::milliseconds(20);
+            if (state != TestDesktop::State::Slow) CredentialStore::DesktopTimeout = std::chrono::seconds(30);
             CredentialStore::SetDesktop(std::make_shared<TestDesktop>(folder / "desktop", state));
             StartUp::Run();
             play();

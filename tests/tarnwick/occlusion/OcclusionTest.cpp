@@ -12,7 +12,7 @@ using namespace Vornhelm::Tarnwick::Occlusion::Dynamic;
 
 namespace {
 
-std::string news;
+std::string events;
 
 /// A point that can be hidden, and records its notifications.
 class Point : public ObjectOccludee, public IOcclusionReceiver, public IOcclusionListener {
@@ -25,11 +25,11 @@ class Point : public ObjectOccludee, public IOcclusionReceiver, public IOcclusio
     void OnSeenFrom(float distance) override { seenFrom = distance; }
     float seenFrom = 0;
 
-    void OnOcclusionBecameVisible() override { news += "seen "; }
-    void OnOcclusionPostBecameVisible() override { news += "after "; }
-    void OnOcclusionBecameInvisible() override { news += "hidden "; }
-    void OnOcclusionBecameVisible(const Ref<ObjectOccludee>&) override { news += "told "; }
-    void OnOcclusionBecameInvisible(const Ref<ObjectOccludee>&) override { news += "told "; }
+    void OnOcclusionBecameVisible() override { events += "seen "; }
+    void OnOcclusionPostBecameVisible() override { events += "after "; }
+    void OnOcclusionBecameInvisible() override { events += "hidden "; }
+    void OnOcclusionBecameVisible(const Ref<ObjectOccludee>&) override { events += "told "; }
+    void OnOcclusionBecameInvisible(const Ref<ObjectOccludee>&) override { events += "told "; }
 };
 FIELDS(Point)
 
@@ -44,10 +44,10 @@ class OcclusionTest : public GameTest {
         OcclusionControl::Instance()->AddListener(point);
         point->ResetState();
         Place({3, 0, 10});
-        Take();
+        TakeEvents();
     }
     void Place(const Vector3& position) { point->GetTransform()->SetPosition(position); }
-    std::string Take() { return std::exchange(news, ""); }
+    std::string TakeEvents() { return std::exchange(events, ""); }
 
     const Ref<Camera> camera = SceneObject::CreateWith<Camera>("Camera");
     const Ref<Point> point = SceneObject::CreateWith<Point>("Point");
@@ -57,22 +57,22 @@ class OcclusionTest : public GameTest {
 
 TEST_F(OcclusionTest, ObjectsAreNotifiedWhenTheCameraSeesThem) {
     Frame();
-    EXPECT_EQ(Take(), "") << "the object was notified before its life began";
+    EXPECT_EQ(TakeEvents(), "") << "the object was notified before its life began";
     point->Initialize(true);
-    EXPECT_EQ(Take(), "seen after told ");
+    EXPECT_EQ(TakeEvents(), "seen after told ");
     Frame(2);
-    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(TakeEvents(), "");
     for (const Vector3& hidden : {Vector3(0, 0, 10), Vector3(0, 0, -10), Vector3(30, 0, 10)}) {
         Place(hidden);
         Frame(2);
-        EXPECT_EQ(Take(), "hidden told ") << hidden;
+        EXPECT_EQ(TakeEvents(), "hidden told ") << hidden;
         Place({0, 0, 3});
         Frame();
-        EXPECT_EQ(Take(), "seen after told ");
+        EXPECT_EQ(TakeEvents(), "seen after told ");
     }
     point->OnReturnToPool();
     point->Initialize(true);
-    EXPECT_EQ(Take(), "seen after told ") << "the object was not notified in its second life";
+    EXPECT_EQ(TakeEvents(), "seen after told ") << "the object was not notified in its second life";
 }
 
 TEST_F(OcclusionTest, ObjectsAreNotifiedOfTheirApparentDistance) {
@@ -92,16 +92,16 @@ TEST_F(OcclusionTest, ObjectsThatAreNotTestedKeepTheirState) {
     point->Initialize(false);
     Frame();
     EXPECT_TRUE(point->IsVisible());
-    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(TakeEvents(), "");
     point->SetVisible(true);
-    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(TakeEvents(), "");
     point->SetVisible(false);
-    EXPECT_EQ(Take(), "hidden ");
+    EXPECT_EQ(TakeEvents(), "hidden ");
     point->SetTested(true);
     point->GetObject()->SetActive(false);
     Place({0, 0, 3});
     Frame();
-    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(OcclusionTest, PointsAreVisibleInsideThePictureAndInFrontOfWalls) {

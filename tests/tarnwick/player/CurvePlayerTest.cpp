@@ -23,22 +23,23 @@ enum class Place { Home, Away };
 /// A state that records when it is entered and left.
 class Stay : public MachineState<Place> {
   public:
-    Stay(Place place, std::string& news, const float& now) : MachineState(place), _news(news), _now(now) {}
+    Stay(Place place, std::string& events, const float& now)
+        : MachineState(place), _events(events), _now(now) {}
     float Now() const override { return _now; }
 
   protected:
-    void OnEnter() override { _news += Id() == Place::Home ? "+home " : "+away "; }
-    void OnExit() override { _news += Id() == Place::Home ? "-home " : "-away "; }
+    void OnEnter() override { _events += Id() == Place::Home ? "+home " : "+away "; }
+    void OnExit() override { _events += Id() == Place::Home ? "-home " : "-away "; }
 
   private:
-    std::string& _news;
+    std::string& _events;
     const float& _now;
 };
 
 class Journey : public StateMachine<Place> {
   public:
-    Journey() { Add<Stay>(Place::Home, news, now); }
-    std::string news;
+    Journey() { Add<Stay>(Place::Home, events, now); }
+    std::string events;
     float now = 3;
 };
 
@@ -109,14 +110,14 @@ TEST_F(CurvePlayers, StateMachinesKeepTheirStateIfTheNextOneIsUnknown) {
     EXPECT_EQ(journey.Current(), nullptr);
 
     journey.SetState(Place::Home);
-    EXPECT_EQ(journey.news, "");
+    EXPECT_EQ(journey.events, "");
     journey.ChangeState(Place::Home);
-    EXPECT_EQ(journey.news, "-home +home ");
+    EXPECT_EQ(journey.events, "-home +home ");
     EXPECT_EQ(journey.Previous(), journey.Current());
     journey.now = 3.5f;
     EXPECT_EQ(journey.Current()->TimeInState(), 0.5f);
 
     journey.ChangeState(Place::Away);
-    EXPECT_EQ(journey.news, "-home +home ") << "the state was left for an unknown one";
+    EXPECT_EQ(journey.events, "-home +home ") << "the state was left for an unknown one";
     EXPECT_EQ(journey.Current()->Id(), Place::Home);
 }

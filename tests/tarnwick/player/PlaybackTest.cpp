@@ -32,7 +32,7 @@ class TimePlayer : public Networking::ObjectPlayer<TimedSnapshot> {
   protected:
     SnapshotInterpolator<TimedSnapshot>& GetInterpolator() override { return _interpolator; }
     void SetSnapshot(const SnapshotRef& snapshot) override { shown = snapshot->Time; }
-    void Pass(const SnapshotRef& snapshot) override { passed.push_back(snapshot->Time); }
+    void OnSnapshotSkipped(const SnapshotRef& snapshot) override { passed.push_back(snapshot->Time); }
 
   private:
     TimeInterpolator _interpolator;

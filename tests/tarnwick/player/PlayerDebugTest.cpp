@@ -12,7 +12,7 @@ TEST_F(PlayerDebugTest, ThePanelShowsTheGivenValues) {
     ASSERT_EQ(PlayerDebugTool::Instance()->Panel(), panel);
     panel->ShowMovementState(Movement::MovementStateId::Walk);
     const auto colorOf = [&](const char* lamp) {
-        return Below(*panel, lamp)->GetComponent<Image>()->GetColor();
+        return FindDescendant(*panel, lamp)->GetComponent<Image>()->GetColor();
     };
     EXPECT_NE(colorOf("Lamps/Walk"), colorOf("Lamps/Jump"));
     EXPECT_EQ(colorOf("Lamps/Idle"), colorOf("Lamps/Jump"));

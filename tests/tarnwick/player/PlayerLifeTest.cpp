@@ -23,14 +23,14 @@ class Witness : public Component, public PlayerEventsListener {
     REFLECTED(Witness, Component)
 
   public:
-    void OnLocalPlayerInstantiated(const PlayerRef&) override { news += "own "; }
-    void OnLocalPlayerDestroyed(const PlayerRef&) override { news += "own-gone "; }
-    void OnRemotePlayerInstantiated(const PlayerRef&) override { news += "other "; }
-    void OnRemotePlayerDestroyed(const PlayerRef&) override { news += "other-gone "; }
-    std::string Take() { return std::exchange(news, ""); }
+    void OnLocalPlayerInstantiated(const PlayerRef&) override { events += "own "; }
+    void OnLocalPlayerDestroyed(const PlayerRef&) override { events += "own-gone "; }
+    void OnRemotePlayerInstantiated(const PlayerRef&) override { events += "other "; }
+    void OnRemotePlayerDestroyed(const PlayerRef&) override { events += "other-gone "; }
+    std::string TakeEvents() { return std::exchange(events, ""); }
 
   private:
-    std::string news;
+    std::string events;
 };
 FIELDS(Witness)
 
@@ -67,7 +67,7 @@ class PlayerLife : public PlayerTest {
 
 TEST_F(PlayerLife, ALifeBeginsWhenTheServerHasConfirmedIt) {
     Spawn(500, 60);
-    EXPECT_EQ(witness->Take(), "own ");
+    EXPECT_EQ(witness->TakeEvents(), "own ");
     const auto player = players->LocalPlayer();
     const auto own = RoomService::Client().LocalPlayer();
     EXPECT_EQ(player->RoomPlayer(), own);
@@ -83,11 +83,11 @@ TEST_F(PlayerLife, ALifeBeginsWhenTheServerHasConfirmedIt) {
     EXPECT_TRUE(RunUntil([&] { return !PlayerPropertyKeys::IsUntouchableAt(own, 0); }));
 
     player->DestroyPlayer();
-    EXPECT_EQ(witness->Take(), "own-gone ");
+    EXPECT_EQ(witness->TakeEvents(), "own-gone ");
     EXPECT_FALSE(player->GetObject()->IsActive());
     EXPECT_EQ(player->PlayerId(), -1);
     Spawn(100, 0);
-    EXPECT_EQ(witness->Take(), "own ");
+    EXPECT_EQ(witness->TakeEvents(), "own ");
 }
 
 TEST_F(PlayerLife, ActionsAreSentInTheFrameInWhichTheyHappen) {
@@ -118,14 +118,14 @@ TEST_F(PlayerLife, PlayersSpawnForEverybodyAndWithHealth) {
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
     ASSERT_TRUE(body);
     eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, false);
-    Listen(eve);
+    ReceiveFrom(eve);
     const auto player = RoomService::Client().FindPlayer(eve.client.LocalPlayer()->ActorNumber());
     EXPECT_TRUE(PlayerPropertyKeys::IsDead(player))
         << "a spawn counted that players who join later would not receive";
     const auto& shooter = RoomService::Client().LocalPlayer();
     Game::PlayerProps::AddDamage(player, shooter, 50);  // in the last life
     eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
-    Listen(eve);
+    ReceiveFrom(eve);
     EXPECT_FALSE(PlayerPropertyKeys::IsDead(player));
     EXPECT_EQ(Game::PlayerProps::GetDamage(player, shooter), 0);
 }
@@ -137,7 +137,7 @@ TEST_F(PlayerLife, PlayersSpawnNormallyIfTheirSnapshotsArriveFirst) {
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
     ASSERT_TRUE(body);
     Spawn();
-    Listen(eve);
+    ReceiveFrom(eve);
     const auto weapons = Inventory::WeaponryController::FindByView(body->ViewId());
     ASSERT_TRUE(weapons);
     const auto copy = weapons->GetComponent<PlayerController>();
@@ -183,14 +183,14 @@ TEST_F(PlayerLife, PlayersCannotSpawnAgainInTheSameBody) {
     for (const int health : {60, 100}) {
         eve.client.Call(*body, "InstantiateViaServer", {health, 0, false, false, 0.0f}, true);
     }
-    Listen(eve);
+    ReceiveFrom(eve);
     EXPECT_EQ(PlayerPropertyKeys::Health(RoomService::Players()[1]), 60);
     std::this_thread::sleep_for(std::chrono::milliseconds(250));  // refused calls are removed every 0.2 s
     Frame(2);
-    LetHear(eve);
+    DeliverTo(eve);
     LetIn(ben);
     ASSERT_TRUE(PlayUntil(ben, [&] { return ben.object.ViewId() != 0; }));
-    LetHear(ben);
+    DeliverTo(ben);
     EXPECT_EQ(ben.object.calls, 1) << "a player who joins later does not receive exactly one spawn";
 }
 

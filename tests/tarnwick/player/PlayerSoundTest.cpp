@@ -28,18 +28,18 @@ class PlayerSound : public PlayerTest {
 
     /// Returns the player's sounds since the last call, with their parameters and whether they have a
     /// position.
-    std::string Heard() {
-        std::string heard;
+    std::string TakeSounds() {
+        std::string list;
         for (const auto& record : AudioSystem::Current().Records()) {
             if (record.kind != AudioSystem::Record::Kind::Started || !record.sound.starts_with("Player/"))
                 continue;
-            heard += record.sound.substr(7);
+            list += record.sound.substr(7);
             for (const auto& [name, value] : record.parameters)
-                heard += " " + name + std::to_string(int(value));
-            heard += record.position ? " there, " : ", ";
+                list += " " + name + std::to_string(int(value));
+            list += record.position ? " there, " : ", ";
         }
         AudioSystem::Current().ClearRecords();
-        return heard;
+        return list;
     }
 
     void TakeHit(Inventory::WeaponId weapon, bool isHeadshot, const Vector3& point) {
@@ -60,37 +60,37 @@ class PlayerSound : public PlayerTest {
 TEST_F(PlayerSound, StepsDependOnTheGroundAndTheTeam) {
     player->SwitchToFpsView();
     Frame(10);
-    Heard();
+    TakeSounds();
     sounds->OnFootstepA();
     sounds->OnJumped();
     sounds->OnLanded(1);
-    EXPECT_EQ(Heard(), "TrStep surface3, TrJump, TrLand surface3, ");
+    EXPECT_EQ(TakeSounds(), "TrStep surface3, TrJump, TrLand surface3, ");
 
     player->SwitchToTpsView();
     sounds->OnFootstepB();
     sounds->OnLanded(1);
-    EXPECT_EQ(Heard(), "OtherStep surface3 team_enemy1 there, OtherLand surface3 there, ")
+    EXPECT_EQ(TakeSounds(), "OtherStep surface3 team_enemy1 there, OtherLand surface3 there, ")
         << "a player without a team does not hear others as enemies";
 }
 
 TEST_F(PlayerSound, HitsAreHeardNearbyAndDeathsFromAfar) {
     player->SwitchToTpsView();
     PlayerPropertyKeys::SetHelmet(player->RoomPlayer(), true);
-    Heard();
+    TakeSounds();
     TakeHit(Inventory::WeaponId::M4, true, start);
     TakeHit(Inventory::WeaponId::Knife, true, start);
-    EXPECT_EQ(Heard(), "OtherHitHead helmet1 there, OtherCutBody there, ");
+    EXPECT_EQ(TakeSounds(), "OtherHitHead helmet1 there, OtherCutBody there, ");
 
     MainCamera::Instance()->CachedTransform()->SetPosition(start + Vector3{0, 0, 16});
     PlayerPropertyKeys::SetHealth(player->RoomPlayer(), 0);
     TakeHit(Inventory::WeaponId::M4, false, start);
-    EXPECT_EQ(Heard(), "Death there, ");
+    EXPECT_EQ(TakeSounds(), "Death there, ");
 }
 
 TEST_F(PlayerSound, DeathsByExplosionsAreHeardWhereThePlayerStood) {
     player->SwitchToTpsView();
     PlayerPropertyKeys::SetHealth(player->RoomPlayer(), 0);
-    Heard();
+    TakeSounds();
     TakeHit(Inventory::WeaponId::Bomb, false, Vector3::Zero);
     const auto& records = AudioSystem::Current().Records();
     ASSERT_FALSE(records.empty());

@@ -73,15 +73,15 @@ class RoomTestOn : public Base {
         return this->RunUntil([&] { return guest.client.Update(), condition(); });
     }
     /// Waits until the game has received everything that the guest has sent so far.
-    void Listen(Guest& guest) { WaitForWords(guest, guest.client, RoomService::Client()); }
+    void ReceiveFrom(Guest& guest) { WaitForMark(guest, guest.client, RoomService::Client()); }
     /// Waits until the guest, and so the server, has received everything that the game has sent so far.
-    void LetHear(Guest& guest) { WaitForWords(guest, RoomService::Client(), guest.client); }
+    void DeliverTo(Guest& guest) { WaitForMark(guest, RoomService::Client(), guest.client); }
 
     Realtime::Server server{{.port = 0}};
 
   private:
     /// Messages arrive in order, so a mark that is sent last also arrives last.
-    void WaitForWords(Guest& guest, Realtime::Client& speaker, const Realtime::Client& listener) {
+    void WaitForMark(Guest& guest, Realtime::Client& speaker, const Realtime::Client& listener) {
         const int32_t number = speaker.LocalPlayer()->ActorNumber();
         speaker.SetPlayerProperties(speaker.LocalPlayer(), {{"mark", int32_t(++_marks)}});
         ASSERT_TRUE(PlayUntil(guest, [&] {

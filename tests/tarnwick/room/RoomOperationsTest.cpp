@@ -15,15 +15,15 @@ class Bell : public SceneNetworkBehavior<Bell>, public RemoteCallReceiver {
     REFLECTED(Bell, NetworkBehavior)
 
   public:
-    std::string heard;
+    std::string events;
     int swings = 0;
 
     void Ring(int32_t times, const Realtime::MessageInfo& info) {
-        heard += std::to_string(times) + (IsFromLocalPlayer(info) ? "own " : "other ");
+        events += std::to_string(times) + (IsFromLocalPlayer(info) ? "own " : "other ");
     }
     void Swing(float, const Vector3&, const Quaternion&) { swings++; }
-    void Mute(const std::string& by) { heard += "muted by " + by + " "; }
-    void Touch(int32_t viewId) { heard += "touched by " + std::to_string(viewId) + " "; }
+    void Mute(const std::string& by) { events += "muted by " + by + " "; }
+    void Touch(int32_t viewId) { events += "touched by " + std::to_string(viewId) + " "; }
     void Break() { throw InvalidOperationError("it is made of iron"); }
     void Melt() {}
     const RemoteCalls& GetRemoteCalls() const override {
@@ -36,7 +36,7 @@ class Bell : public SceneNetworkBehavior<Bell>, public RemoteCallReceiver {
     }
 
   protected:
-    void PostInitialize(const Realtime::List& data) override { heard = data.at(0).As<std::string>(); }
+    void PostInitialize(const Realtime::List& data) override { events = data.at(0).As<std::string>(); }
 };
 FIELDS(Bell)
 
@@ -119,13 +119,13 @@ TEST_F(Rooms, HaveOneInstanceOfEachManagerWhoseCallsReachEverybody) {
     const auto view = Bell::Instance()->NetworkView();
     view->Call(&Bell::Ring, 1);
     view->Call(&Bell::Mute, "ann");
-    PlayUntil(guest, [&] { return Bell::Instance()->heard.ends_with("ann "); });
+    PlayUntil(guest, [&] { return Bell::Instance()->events.ends_with("ann "); });
     guest.client.Call(guest.object, "Mute", {"nobody"});
     guest.client.Call(guest.object, "Touch", {1001});
     guest.client.Call(guest.object, "Touch", {2001});
     guest.client.Call(guest.object, "Ring", {2});
-    EXPECT_TRUE(PlayUntil(guest, [&] { return Bell::Instance()->heard.ends_with("other "); }));
-    EXPECT_EQ(Bell::Instance()->heard, "set up 1own muted by ann touched by 2001 2other ");
+    EXPECT_TRUE(PlayUntil(guest, [&] { return Bell::Instance()->events.ends_with("other "); }));
+    EXPECT_EQ(Bell::Instance()->events, "set up 1own muted by ann touched by 2001 2other ");
     EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>());
     EXPECT_THROW(view->Call(&Bell::Melt), KeyNotFoundError);
     Finish(RoomOperations::Disconnect());
@@ -146,7 +146,7 @@ TEST_F(Rooms, RecordTheReasonOfBadCallsButNotForAllOfThem) {
     guest.client.Call(guest.object, "Unknown", {});
     for (int i = 0; i < 100; i++) guest.client.Call(guest.object, "Unknown", {});
     guest.client.Call(guest.object, "Ring", {3});
-    EXPECT_TRUE(PlayUntil(guest, [&] { return Bell::Instance()->heard == "3other "; }));
+    EXPECT_TRUE(PlayUntil(guest, [&] { return Bell::Instance()->events == "3other "; }));
     const auto errors = Journal::TakeErrors();
     ASSERT_GE(errors.size(), 4u);
     EXPECT_LT(errors.size(), 40u);
@@ -180,7 +180,7 @@ TEST_F(Rooms, DoNotLetPlayersReplaceTheirManagers) {
     EXPECT_FALSE(Bell::HasInstance());
     SceneObject::CreateWith<Ear>("starter")->StartRoutine(Bell::InstantiationRoutine({"set up "}));
     ASSERT_TRUE(steal("after"));
-    EXPECT_EQ(Bell::Instance()->heard, "set up ");
+    EXPECT_EQ(Bell::Instance()->events, "set up ");
     EXPECT_EQ(Bell::Instance()->NetworkView()->OwnerActorNumber(), 0);
     EXPECT_EQ(Journal::TakeErrors().size(), 2u);
     Finish(RoomOperations::Disconnect());

@@ -431,7 +431,7 @@ TEST_F(MatchClaimsTest, WaitForTheNextLogin) {
     const auto experience = ClaimExperience();
     Frame(5);
     EXPECT_FALSE(onItsWay.IsCompleted() || experience.IsCompleted());
-    EXPECT_TRUE(MatchClaims::AreWaiting());
+    EXPECT_TRUE(MatchClaims::HasPending());
 
     SignIn();
     MatchClaims::EnterMatch("fra%B");
@@ -439,14 +439,14 @@ TEST_F(MatchClaimsTest, WaitForTheNextLogin) {
     EXPECT_TRUE(drop.AsMap().Contains(Key::Record) || drop.AsMap().Contains(Key::Coins)) << drop.Write();
     Finish(experience);
     EXPECT_EQ(Experience(), 500);
-    EXPECT_FALSE(MatchClaims::AreWaiting());
+    EXPECT_FALSE(MatchClaims::HasPending());
 }
 
 TEST_F(MatchClaimsTest, WaitWhileAnotherDeviceIsSignedIn) {
     const auto elsewhere = AddPlayer("mine");
     ASSERT_TRUE(RunUntil([&] { return !reason.empty(); }));
     const auto experience = ClaimExperience();
-    EXPECT_TRUE(MatchClaims::AreWaiting());
+    EXPECT_TRUE(MatchClaims::HasPending());
     SignIn();
     Finish(experience);
     EXPECT_EQ(Experience(), 500);
@@ -581,7 +581,7 @@ TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {
 TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
     Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
-    Skerrow::Patience = {.login = std::chrono::milliseconds(200), .answer = std::chrono::milliseconds(100)};
+    Skerrow::Timeouts = {.login = std::chrono::milliseconds(200), .answer = std::chrono::milliseconds(100)};
     EXPECT_TRUE(Finish(skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}})).IsNull());
     EXPECT_TRUE(skerrow->IsConnected());
     skerrow->Connect();
@@ -591,7 +591,7 @@ TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
 TEST_F(ScriptedServiceTest, AnswersCanStillBeReadAfterAPhoneCall) {
     Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
-    Skerrow::Patience.answer = std::chrono::milliseconds(100);
+    Skerrow::Timeouts.answer = std::chrono::milliseconds(100);
     const auto answer = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     Frame(1, 20);
@@ -601,7 +601,7 @@ TEST_F(ScriptedServiceTest, AnswersCanStillBeReadAfterAPhoneCall) {
 TEST_F(ScriptedServiceTest, DoesNotReportAPurchaseAsFailedWhileItMayStillHappen) {
     Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
-    Skerrow::Patience.answer = std::chrono::milliseconds(100);
+    Skerrow::Timeouts.answer = std::chrono::milliseconds(100);
     const auto purchase =
         skerrow->Request(JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, 401}, {Key::Count, 1}});
     ASSERT_TRUE(RunUntil([&] { return purchase.IsCompleted(); }));

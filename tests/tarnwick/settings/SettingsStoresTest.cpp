@@ -61,15 +61,15 @@ TEST_F(SettingsStores, RecordsAreStoredAfterListenersWereNotifiedAndCanBeReadBac
     settings->Layout = std::make_shared<ControlsLayout>();
     settings->Layout->ZoneSplit = 0.6f;
     settings->Layout->Buttons = {{"JumpButton", {1, 2, 130, 0.5f}}};
-    int heard = 0;
+    int changes = 0;
     store.AddChangedListener(
         Action<std::shared_ptr<ControlsSettings>>([&](std::shared_ptr<ControlsSettings> record) {
             EXPECT_EQ(record, settings);
             EXPECT_TRUE(storage->texts.empty());
-            heard++;
+            changes++;
         }));
     Run(store.ApplySettingsRoutine(settings));
-    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(changes, 1);
 
     ControlsSettingsStore::Create(storage);
     const auto again = ControlsSettingsStore::Instance().Settings();
@@ -111,20 +111,20 @@ TEST_F(SettingsStores, VideoDefaultsDependOnTheMemoryAndOnlyChangesRaiseEvents) 
     Device::Current().memory = 1100;
     VideoSettingsStore::Create(storage);
     auto& store = VideoSettingsStore::Instance();
-    std::string heard;
-    store.AddModelLodChanged(Action<>([&] { heard += "model "; }));
-    store.AddQualityLevelChanged(Action<>([&] { heard += "material "; }));
-    store.AddEffectsQualityChanged(Action<>([&] { heard += "effects "; }));
+    std::string changes;
+    store.AddModelLodChanged(Action<>([&] { changes += "model "; }));
+    store.AddQualityLevelChanged(Action<>([&] { changes += "material "; }));
+    store.AddEffectsQualityChanged(Action<>([&] { changes += "effects "; }));
 
     auto settings = store.Get();
     settings.TextureQuality = QualityLevel::Disabled;
     Run(store.ApplySettingsRoutine(settings));
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(changes, "");
     EXPECT_EQ(Quality::Current().textureLimit, 3);
     settings.ModelQuality = QualityLevel::Medium;
     settings.EffectsQuality = QualityLevel::Low;
     Run(store.ApplySettingsRoutine(settings));
-    EXPECT_EQ(heard, "model effects ");
+    EXPECT_EQ(changes, "model effects ");
     EXPECT_EQ(Quality::Current().maximumLevelOfDetail, 1);
     EXPECT_THROW(store.SetModelQuality(QualityLevel(7)), OutOfRangeError);
     EXPECT_EQ(store.Get().ModelQuality, QualityLevel::Medium);

@@ -36,7 +36,7 @@ class FieldTest : public UiTest {
     }
     template <class F>
     void Listen(const Ref<F>& field) {
-        field->SetValueChangedHandler([this](const auto& value) { heard += Format("{0} ", value); });
+        field->SetValueChangedHandler([this](const auto& value) { changes += Format("{0} ", value); });
     }
     void Type(const std::string& text) {
         input->Focus();
@@ -46,7 +46,7 @@ class FieldTest : public UiTest {
 
     Ref<TextInput> input;
     Ref<Slider> slider;
-    std::string heard;
+    std::string changes;
 };
 
 TEST_F(FieldTest, NumbersCanBeSetWithTheSliderOrTyped) {
@@ -66,7 +66,7 @@ TEST_F(FieldTest, NumbersCanBeSetWithTheSliderOrTyped) {
     Type("0.5");  // below the range
     Type("0.5");
     EXPECT_EQ(input->Text(), "1");
-    EXPECT_EQ(heard, "2.5 5 1.256 1 ");
+    EXPECT_EQ(changes, "2.5 5 1.256 1 ");
 }
 
 TEST_F(FieldTest, AWholeNumberIsReportedEvenIfItHasNotChanged) {
@@ -77,7 +77,7 @@ TEST_F(FieldTest, AWholeNumberIsReportedEvenIfItHasNotChanged) {
     Type("99999999999999");
     Type("2000");
     EXPECT_EQ(input->Text(), "100");
-    EXPECT_EQ(heard, "30 30 30 100 ");
+    EXPECT_EQ(changes, "30 30 30 100 ");
 }
 
 TEST_F(FieldTest, OptionsWrapAround) {
@@ -94,7 +94,7 @@ TEST_F(FieldTest, OptionsWrapAround) {
     left->Clicked().Raise();
     right->Clicked().Raise();
     right->Clicked().Raise();
-    EXPECT_EQ(heard, "c a b ");
+    EXPECT_EQ(changes, "c a b ");
     EXPECT_THROW(field->SetValue("x"), Error);
     EXPECT_EQ(field->Value(), "x");
     right->Clicked().Raise();
@@ -134,7 +134,7 @@ TEST_F(FieldTest, EachValueHasAButton) {
     group->SetValue(true);
     EXPECT_EQ(look(), "False True! ");
     Tap({10, 10});  // the last one is on top
-    EXPECT_EQ(heard, "True True ");
+    EXPECT_EQ(changes, "True True ");
 
     EXPECT_THROW(group->SetFormatter(nullptr), ArgumentNullError);
     group->SetFormatter([](const bool& value) { return std::string(value ? "On" : "Off"); });
@@ -143,7 +143,7 @@ TEST_F(FieldTest, EachValueHasAButton) {
     EXPECT_EQ(look(), "On ");
     EXPECT_TRUE(group->Value());
     EXPECT_THROW(group->SetValue(false), ArgumentError);
-    EXPECT_EQ(heard, "True True ");
+    EXPECT_EQ(changes, "True True ");
 }
 
 }  // namespace

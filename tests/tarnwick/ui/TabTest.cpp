@@ -29,11 +29,11 @@ class TalkingTab : public TabController<T> {
     }
 
   protected:
-    void OnOpen() override { Tell("open"); }
-    void OnClose() override { Tell("close"); }
+    void OnOpen() override { Record("open"); }
+    void OnClose() override { Record("close"); }
 
   private:
-    void Tell(const char* what) {
+    void Record(const char* what) {
         if (isBroken) throw Error("broken");
         story += what + this->Name() + " ";
     }

@@ -57,7 +57,7 @@ class UiTest : public CanvasTest {
     }
 
     /// Returns a descendant of an object by its path.
-    static Ref<Transform> Below(const Component& object, const std::string& path) {
+    static Ref<Transform> FindDescendant(const Component& object, const std::string& path) {
         Ref<Transform> at = object.GetTransform();
         for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
         return at;

@@ -45,14 +45,14 @@ class Witness : public Component, public BombEventsListener {
         Note("defused");
         EXPECT_GT(secondsLeft, 0);
     }
-    std::string Take() { return std::exchange(news, ""); }
+    std::string Take() { return std::exchange(events, ""); }
     int beeps = 0;
 
   private:
     void Note(const std::string& what) {
-        if (!news.ends_with(what + " ")) news += what + " ";
+        if (!events.ends_with(what + " ")) events += what + " ";
     }
-    std::string news;
+    std::string events;
 };
 FIELDS(Witness)
 
@@ -159,8 +159,8 @@ class Bombs : public Player::PlayerTest {
     int32_t OwnId() const { return own->NetworkView()->ViewId(); }
     /// Waits until both have received everything sent so far, including their own messages.
     void Settle() {
-        LetHear(rival);
-        Listen(rival);
+        DeliverTo(rival);
+        ReceiveFrom(rival);
     }
     void Plant() {
         manager->PlantBomb({1, 0, 1}, 90);

@@ -256,10 +256,10 @@ TEST_F(Shots, HitsThatDoNotCountAreNotKeptForLateJoiners) {
     const Realtime::View* const body = guest.client.FindView(own->NetworkView()->ViewId());
     ASSERT_TRUE(body);
     for (int i = 0; i < 5; i++) guest.client.Call(*body, "HitViaServer", {WriteMessage(hit)}, true);
-    Listen(guest);
+    ReceiveFrom(guest);
     EXPECT_EQ(own->Health(), 100);
     Play(0.5f);  // they are removed a few times per second
-    LetHear(guest);
+    DeliverTo(guest);
 
     Mirror late;
     LetIn(late);
@@ -280,7 +280,7 @@ TEST_F(Shots, HitsOnlyCountIfLateJoinersReceiveThem) {
     ASSERT_TRUE(body);
     for (const bool isBuffered : {false, true}) {
         guest.client.Call(*body, "HitViaServer", {WriteMessage(hit)}, isBuffered);
-        Listen(guest);
+        ReceiveFrom(guest);
         EXPECT_EQ(own->Health() < 100, isBuffered);
     }
 }

@@ -123,7 +123,7 @@ TEST_F(WeaponDrops, TheFirstPlayerToAskGetsTheWeapon) {
     guest.client.Call(*guest.client.Instantiate("Tr_r1", start, {}), "InstantiateViaServer",
                       {100, 0, false, false, 0.0f}, true);
     Throw();
-    LetHear(guest);
+    DeliverTo(guest);
     WeaponTakeMessage take;
     take.TakerViewId = GuestView();
     const int before = guest.object.calls;
@@ -200,7 +200,7 @@ TEST_F(WeaponDrops, ModifiedClientsCannotTamperWithDrops) {
     drop.Position = {0, 1e30f, 0};
     Call("DropImmediatelyViaServer", WriteMessage(drop));
     Call("ClearViaServer", 77);  // only the master client may
-    Listen(guest);
+    ReceiveFrom(guest);
     EXPECT_EQ(Journal::TakeErrors().size(), 8u);
     EXPECT_EQ(Numbers(), std::vector<int>{0});
     EXPECT_FALSE(HasM4());
@@ -208,8 +208,8 @@ TEST_F(WeaponDrops, ModifiedClientsCannotTamperWithDrops) {
     drop = GuestDrop();
     drop.MagazineAmmo = 30000;
     for (int i = 0; i < 500; i++) Call("DropImmediatelyViaServer", WriteMessage(drop));
-    Listen(guest);
-    EXPECT_EQ(int(Numbers().size()), 1 + WeaponDropManager::MostDropsOfOne);
+    ReceiveFrom(guest);
+    EXPECT_EQ(int(Numbers().size()), 1 + WeaponDropManager::MaxDropsPerPlayer);
     Journal::TakeErrors();
 
     drops->Take(5);

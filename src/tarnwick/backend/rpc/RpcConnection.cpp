@@ -124,8 +124,8 @@ struct RpcConnection::Session {
     void Close();
 
   private:
-    /// Returns the next request, unless it is larger than `mostBytes`.
-    std::optional<Protobuf::RpcRequest> TakeRequest(size_t mostBytes = SIZE_MAX);
+    /// Returns the next request, unless it is larger than `maxBytes`.
+    std::optional<Protobuf::RpcRequest> TakeRequest(size_t maxBytes = SIZE_MAX);
     bool HasRequests();
     void WriteRequest(const Protobuf::RpcRequest& request);
     std::string ReadFrame();
@@ -172,7 +172,7 @@ void RpcConnection::Session::Send(Protobuf::RpcRequest request) {
         std::lock_guard lock(_requestMutex);
         _requests.push_back(std::move(request));
     }
-    if (std::unique_lock lock(_writing, std::try_to_lock); lock && socket->TakesMore()) {
+    if (std::unique_lock lock(_writing, std::try_to_lock); lock && socket->IsWritable()) {
         try {
             if (const auto next = TakeRequest(small)) WriteRequest(*next);
         } catch (const Engine::SocketError& error) {
@@ -183,9 +183,9 @@ void RpcConnection::Session::Send(Protobuf::RpcRequest request) {
     if (HasRequests()) requestQueued.Ring();
 }
 
-std::optional<Protobuf::RpcRequest> RpcConnection::Session::TakeRequest(size_t mostBytes) {
+std::optional<Protobuf::RpcRequest> RpcConnection::Session::TakeRequest(size_t maxBytes) {
     std::lock_guard lock(_requestMutex);
-    if (_requests.empty() || _requests.front().ByteSizeLong() > mostBytes) return std::nullopt;
+    if (_requests.empty() || _requests.front().ByteSizeLong() > maxBytes) return std::nullopt;
     std::optional<Protobuf::RpcRequest> request = std::move(_requests.front());
     _requests.pop_front();
     return request;

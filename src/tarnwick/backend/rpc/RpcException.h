@@ -73,7 +73,7 @@ class RpcExceptionFactory {
     /// Knows the four codes of this file and the given ones. Throws if two kinds have the same code.
     explicit RpcExceptionFactory(const std::vector<Kind>& kinds);
 
-    /// The caller throws it: `Create(id, code)->Raise()`.
+    /// The caller throws it: `Create(id, code)->Throw()`.
     std::unique_ptr<RpcException> Create(std::int64_t id, std::int32_t code) const;
 
   private:

@@ -22,7 +22,7 @@ Protobuf::RpcValue RpcServiceProxy::InvokeRemote(const char* method, const Cance
 
     Protobuf::RpcResponse response = _connection->Call(std::move(request), token);
     if (response.has_error()) {
-        _connection->ExceptionFactory().Create(response.error().id(), response.error().code())->Raise();
+        _connection->ExceptionFactory().Create(response.error().id(), response.error().code())->Throw();
     }
     if (hasResult && !response.has_result()) {
         throw Engine::NullReferenceError(_serviceName + "." + method + " was answered without a result");

@@ -28,8 +28,8 @@ void ControlsCustomization::OnDrag(const PointerEvent& event) {
 }
 
 void ControlsCustomization::MoveTo(Vector2 place) {
-    const Vector2 way = Clamp(*this, place) - Middle();
-    GetTransform()->SetPosition(GetTransform()->Position() + Vector3(way.x, way.y, 0));
+    const Vector2 offset = Clamp(*this, place) - Middle();
+    GetTransform()->SetPosition(GetTransform()->Position() + Vector3(offset.x, offset.y, 0));
 }
 
 // --- Its sliders ---

@@ -30,8 +30,8 @@ Routine PlayerDieEffect::Play(Ref<Player::BipedMap> character, Ref<Transform> ki
 
     _hip = character->GetBone(Player::BipedMap::Bone::Hip);
     _smoothedHip = _hip->Position();
-    const Vector3 way = killer->Position() - _smoothedHip;
-    _direction = Vector3(-way.x, 0, -way.z).Normalized();
+    const Vector3 offset = killer->Position() - _smoothedHip;
+    _direction = Vector3(-offset.x, 0, -offset.z).Normalized();
 
     const Ref<Transform> camera = GetTransform();
     camera->SetParent(_pivot);
@@ -58,19 +58,19 @@ Routine PlayerDieEffect::FollowRoutine() {
         if (_hip) _smoothedHip = Vector3::Lerp(_smoothedHip, _hip->Position(), 20 * Clock::FrameTime());
         const float time = elapsed / parameters._effectDuration;
         GetTransform()->SetLocalEulerAngles({parameters._xAxisRotationCurve.Evaluate(time), 0, 0});
-        _pivot->SetPosition(PlaceBefore(_smoothedHip +
-                                        _direction * parameters._distancingCurve.Evaluate(time) +
-                                        Vector3::Up * parameters._yAxisProjectionCurve.Evaluate(time)));
+        _pivot->SetPosition(KeepOutOfWalls(_smoothedHip +
+                                           _direction * parameters._distancingCurve.Evaluate(time) +
+                                           Vector3::Up * parameters._yAxisProjectionCurve.Evaluate(time)));
     }
 }
 
-Vector3 PlayerDieEffect::PlaceBefore(const Vector3& wanted) const {
+Vector3 PlayerDieEffect::KeepOutOfWalls(const Vector3& wanted) const {
     constexpr float gap = 0.2f;  // metres: any nearer, the camera would see through the wall
     // Begin above the body: the hip is on the ground, or slightly below it.
-    const Vector3 body = _smoothedHip + Vector3::Up * gap, way = wanted - body;
-    const Vector3 beyond = wanted + way.Normalized() * gap;
+    const Vector3 body = _smoothedHip + Vector3::Up * gap, offset = wanted - body;
+    const Vector3 beyond = wanted + offset.Normalized() * gap;
     const auto wall = Physics::Linecast(body, beyond, Layers::Of(GameLayers::Level));
-    return wall ? body + way.Normalized() * std::max(wall->distance - gap, 0.f) : wanted;
+    return wall ? body + offset.Normalized() * std::max(wall->distance - gap, 0.f) : wanted;
 }
 
 Routine PlayerDieEffect::FadeRoutine() {

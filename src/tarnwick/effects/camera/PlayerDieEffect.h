@@ -47,7 +47,7 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
     Routine FollowRoutine();
     Routine FadeRoutine();
     /// Returns the wanted position, or the nearest one to it from which no wall hides the body.
-    Vector3 PlaceBefore(const Vector3& wanted) const;
+    Vector3 KeepOutOfWalls(const Vector3& wanted) const;
 
     RoutineHandle _fading;
     double _startTime = 0;

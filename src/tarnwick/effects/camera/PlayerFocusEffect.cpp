@@ -51,12 +51,12 @@ Routine PlayerFocusEffect::Play(Ref<Transform> character, Ref<RawImage> screensh
 
     const Ref<Transform> camera = GetTransform();
     _startPosition = camera->Position();
-    const Vector3 way = character->Position() - _startPosition;
+    const Vector3 offset = character->Position() - _startPosition;
     _pivot->SetPosition(_startPosition);
-    _pivot->SetRotation(Quaternion::LookRotation(way));
+    _pivot->SetRotation(Quaternion::LookRotation(offset));
     camera->SetParent(_pivot);
     _startLocalAngles = camera->LocalEulerAngles();
-    _duration = _parameters->_durationCurve.Evaluate(way.Length());
+    _duration = _parameters->_durationCurve.Evaluate(offset.Length());
     co_yield FlightRoutine(character);
 }
 

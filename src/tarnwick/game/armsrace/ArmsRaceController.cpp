@@ -136,13 +136,14 @@ void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
 
 // --- Levels ---
 
-ArmsRaceController::Kill ArmsRaceController::CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung,
-                                                       WeaponId weapon, bool isLeaderKilled) {
+ArmsRaceController::KillValue ArmsRaceController::CountKill(const RoomPlayer& player,
+                                                            const ArmsRaceWeapon& rung, WeaponId weapon,
+                                                            bool isLeaderKilled) {
     const bool isKnife = weapon == WeaponId::Knife;
-    if (!isKnife && weapon != rung.Id()) return Kill::Worthless;
+    if (!isKnife && weapon != rung.Id()) return KillValue::Worthless;
     // Compare for equality: further kills before the new level has come back must not bring a second one.
     const bool isEnough = ArmsRaceProps::AddWeaponKill(player) == rung.Score();
-    return isKnife || isEnough || isLeaderKilled ? Kill::BringsLevel : Kill::Counts;
+    return isKnife || isEnough || isLeaderKilled ? KillValue::BringsLevel : KillValue::Counts;
 }
 
 void ArmsRaceController::OnPlayerKilled(const HitRecord& hit) {
@@ -151,9 +152,10 @@ void ArmsRaceController::OnPlayerKilled(const HitRecord& hit) {
     const int level = ArmsRaceProps::GetLevel(local);
     if (CurrentStateId() != StateIds::Running || level >= LadderLength()) return;
     const bool isLeaderKilled = hit.Victim == FindChasedLeader();
-    const Kill kill = CountKill(local, _weapons[size_t(level)], hit.WeaponParameters->Id(), isLeaderKilled);
-    if (kill == Kill::Worthless) return;
-    if (kill == Kill::BringsLevel) ArmsRaceRpcHelper::Instance()->SendLevelUp();
+    const KillValue kill =
+        CountKill(local, _weapons[size_t(level)], hit.WeaponParameters->Id(), isLeaderKilled);
+    if (kill == KillValue::Worthless) return;
+    if (kill == KillValue::BringsLevel) ArmsRaceRpcHelper::Instance()->SendLevelUp();
     if (isLeaderKilled) _alertView->ShowAlert(Terms::Text2().value_or(""), _leaderSprite, Color(1, 0, 0));
     PlaySoundEvent(_armsRaceSoundEvents.KillSound());
 }

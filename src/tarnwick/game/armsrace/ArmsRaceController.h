@@ -56,14 +56,14 @@ class ArmsRaceController : public GameController {
     int LadderLength() const { return int(_weapons.size()); }
 
     /// The value of a kill.
-    enum class Kill {
+    enum class KillValue {
         Worthless,  // not with the weapon of the player's level
         Counts,
         BringsLevel,
     };
     /// Counts a kill by the player with that weapon, while `rung` was the player's step on the ladder.
-    static Kill CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung, Inventory::WeaponId weapon,
-                          bool isLeaderKilled);
+    static KillValue CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung,
+                               Inventory::WeaponId weapon, bool isLeaderKilled);
 
     std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const override;
     bool HasWeaponBuy() const override { return false; }

@@ -14,12 +14,12 @@ void ArmsRaceRunningState::Bind(const Ref<GameController>& controller) {
 }
 
 void ArmsRaceRunningState::Enter() {
-    _company.Begin();
+    _strandedPlayerWatch.Begin();
     _controller->SpawnPlayer();
 }
 
 void ArmsRaceRunningState::Tick() {
-    _company.TickInFight(*_controller);
+    _strandedPlayerWatch.TickInFight(*_controller);
 }
 
 bool ArmsRaceRunningState::IsFinished() {

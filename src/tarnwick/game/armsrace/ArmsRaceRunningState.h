@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/IGameState.h"
+#include "tarnwick/game/state/StrandedPlayerWatch.h"
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
@@ -14,12 +14,12 @@ class ArmsRaceRunningState : public State::IGameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     void Tick() override;
-    void Leave() override { State::CompanyWatch::End(); }
+    void Leave() override { State::StrandedPlayerWatch::End(); }
     bool IsFinished() override;
 
   private:
     Ref<ArmsRaceController> _controller;
-    State::CompanyWatch _company;
+    State::StrandedPlayerWatch _strandedPlayerWatch;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

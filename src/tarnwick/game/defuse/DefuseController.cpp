@@ -205,25 +205,25 @@ void DefuseController::OnRoundStarting() {
 void DefuseController::OnTeamChosen() {
     GameController::OnTeamChosen();
     // Players who watch after a death know the reason.
-    if (IsRoundPlayed()) _alertView->ShowAttention(LocalizationTerms::Defuse::NextRound().value_or(""));
+    if (IsRoundInProgress()) _alertView->ShowAttention(LocalizationTerms::Defuse::NextRound().value_or(""));
 }
 
 bool DefuseController::CanSpawn() const {
     return CurrentStateId() <= StateIds::RoundStarting;
 }
 
-bool DefuseController::IsRoundPlayed() const {
+bool DefuseController::IsRoundInProgress() const {
     return CurrentStateId() == StateIds::RoundRunning || CurrentStateId() == StateIds::BombPlanted;
 }
 
 void DefuseController::SpawnOrSpectate() {
     if (CanSpawn()) return SpawnPlayer();
-    EndDeath();
+    EndDeathSequence();
     SpectateOrShowBombSite();
 }
 
 void DefuseController::SpectateOrShowBombSite() {
-    if (IsRoundPlayed()) {
+    if (IsRoundInProgress()) {
         _spectator->StartSpectating();
     } else {
         OnSpectatingCancelled();
@@ -250,9 +250,9 @@ void DefuseController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     if (CurrentStateId() == StateIds::RoundStarting) _spawnEffect->Play();
 }
 
-void DefuseController::ChangeSides() {
+void DefuseController::SwitchTeam() {
     SaveWeapons();
-    GameController::ChangeSides();
+    GameController::SwitchTeam();
 }
 
 void DefuseController::SaveWeapons() {

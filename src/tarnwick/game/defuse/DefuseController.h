@@ -72,7 +72,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
     // --- Spawning ---
     void OnTeamChosen() override;
-    void ChangeSides() override;
+    void SwitchTeam() override;
     /// Only true before the fight begins. A client that was disconnected at the start of a round goes through
     /// that state first, so its player can still join the round.
     bool CanSpawn() const override;
@@ -98,7 +98,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
   private:
     /// Whether the round is being played: nobody can join it any more, and it is not decided yet.
-    bool IsRoundPlayed() const;
+    bool IsRoundInProgress() const;
     bool IsInOwnBuyZone() const;
     void ShowBombSites();
     AssetRef<Sprite> GetScoreboardIcon(const RoomPlayer& player) const;

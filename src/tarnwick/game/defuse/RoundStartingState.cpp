@@ -34,13 +34,13 @@ Realtime::Table RoundStartingState::CreateStateProperties() {
     RoomProps::WriteRoundStartTime(properties, RoomService::Client().ServerTime());
     BombManager::Instance()->Clear();
     Inventory::WeaponDropManager::Instance()->ClearAll();
-    if (const RoomPlayer carrier = DrawBombCarrier()) {
+    if (const RoomPlayer carrier = ChooseBombCarrier()) {
         BombRoomProps::SetBombCarrier(properties, carrier->ActorNumber());
     }
     return properties;
 }
 
-RoomPlayer RoundStartingState::DrawBombCarrier() {
+RoomPlayer RoundStartingState::ChooseBombCarrier() {
     RoomPlayers raiders = PlayerProps::FilterByTeam(RoomService::Players(), Team::Tr, false);
     std::erase_if(raiders, [](const RoomPlayer& player) { return player->IsInactive(); });
     if (std::ranges::any_of(raiders, &PlayerProps::IsNotSimulated)) {
@@ -52,8 +52,8 @@ RoomPlayer RoundStartingState::DrawBombCarrier() {
 void RoundStartingState::Enter() {
     Effects::SurfaceImpactsEmitter::Instance()->ClearDecals();
     _bombRequested = false;
-    _waitsSince = Clock::Time();
-    _company.Begin();
+    _waitStartTime = Clock::Time();
+    _strandedPlayerWatch.Begin();
     PlayerProps::ResetRoundAssists(GameController::GetLocalRoomPlayer());
     PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
     _teamStats->SetTimeVisible(true);
@@ -65,13 +65,13 @@ void RoundStartingState::Enter() {
 
 void RoundStartingState::Tick() {
     constexpr double turnLength = 5;  // seconds; by then, everybody knows about a change
-    const bool isReady = IsTimeOver() && GameController::HaveBothTeamsPlayers();
-    if (!isReady) _waitsSince = Clock::Time();
+    const bool isReady = IsTimeOver() && GameController::BothTeamsHavePlayers();
+    if (!isReady) _waitStartTime = Clock::Time();
     _teamStats->SetTime(RemainingTime());
-    if (GameController::HaveBothTeamsPlayers()) {
-        _company.Begin();
+    if (GameController::BothTeamsHavePlayers()) {
+        _strandedPlayerWatch.Begin();
     } else {
-        _company.Tick(*_controller);
+        _strandedPlayerWatch.Tick(*_controller);
     }
     if (!IsTimeOver()) return;
     _stateView->SetShown(!isReady);
@@ -89,14 +89,14 @@ void RoundStartingState::RequestBombIfMissing() {
 
 bool RoundStartingState::IsFinished() {
     constexpr float patience = 10;  // seconds
-    if (!IsTimeOver() || !GameController::HaveBothTeamsPlayers()) return false;
+    if (!IsTimeOver() || !GameController::BothTeamsHavePlayers()) return false;
     // Raiders who have put down their phones neither spawn nor take the bomb, and the others would stay
     // frozen forever. Let the round begin: the guards win it at once.
-    return BombManager::Instance()->HasBomb() || Clock::Time() - _waitsSince > patience;
+    return BombManager::Instance()->HasBomb() || Clock::Time() - _waitStartTime > patience;
 }
 
 void RoundStartingState::Leave() {
-    State::CompanyWatch::End();
+    State::StrandedPlayerWatch::End();
     PlayerControls::Instance()->UnlockMovementAndFire(this);
     _stateView->Hide();
 }

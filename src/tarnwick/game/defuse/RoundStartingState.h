@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/GameState.h"
+#include "tarnwick/game/state/StrandedPlayerWatch.h"
 #include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -32,16 +32,16 @@ class RoundStartingState : public State::GameState {
   private:
     /// Selects a random player. Simulated ones are only selected if there is nobody else, because they never
     /// plant.
-    static RoomPlayer DrawBombCarrier();
+    static RoomPlayer ChooseBombCarrier();
     /// If the selected carrier is gone, all raiders request the bomb, and the first one gets it.
     void RequestBombIfMissing();
 
     Ref<DefuseController> _controller;
     Ref<TeamGameStatsView> _teamStats;
-    Ref<GameStateView> _stateView;  // shows why the round does not begin
-    State::CompanyWatch _company;   // all other players may have left
+    Ref<GameStateView> _stateView;                    // shows why the round does not begin
+    State::StrandedPlayerWatch _strandedPlayerWatch;  // all other players may have left
     bool _bombRequested = false;
-    double _waitsSince = 0;  // engine time; since when only the bomb is missing
+    double _waitStartTime = 0;  // engine time; since when only the bomb is missing
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

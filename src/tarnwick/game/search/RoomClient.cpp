@@ -35,7 +35,7 @@ namespace {
 
 constexpr int ConnectAttempts = 10;
 constexpr int JoinAttempts = 3;
-constexpr float AdmissionPatience = 5;  // seconds
+constexpr float AdmissionTimeout = 5;  // seconds
 
 const Log& Logger() {
     return Log::Of<RoomClient>();
@@ -63,7 +63,7 @@ std::string RoomClient::ModeQualifiedName(const std::string& text, const AssetRe
     return mode->GetName() + "-" + text;
 }
 
-int RoomClient::MeetingPlace(const std::string& room) {
+int RoomClient::MeetingRoomNumber(const std::string& room) {
     const int number = TryParse<int>(room.substr(room.find('-') + 1)).value_or(0);
     return 0 < number && number < 5 ? number + 1 : 1;
 }
@@ -142,12 +142,12 @@ Task<> RoomClient::Leave() {
     co_await Disconnect();
 }
 
-void RoomClient::StopWaiting() {
+void RoomClient::AbortOperation() {
     Realtime::Client& client = RoomService::Client();
     if (!client.InRoom()) client.Disconnect();
 }
 
-bool RoomClient::HasOthersElsewhere() {
+bool RoomClient::HasPlayersInOtherRooms() {
     Realtime::Client& client = RoomService::Client();
     const Realtime::Room& room = RoomService::CurrentRoom();
     client.SetWantedRooms(MakeFilter(Game::GameModes::Load(RoomProps::GetGameModeName(room)), {},
@@ -245,8 +245,8 @@ Task<> RoomClient::Retry(std::function<Task<>()> operation) {
             co_await operation();
             co_return;
         } catch (const RoomConnectFailedException& error) {
-            if (error.Cause() == DisconnectCause::DisconnectByServerUserLimit) pause = Pause;
-            if (error.Cause() == DisconnectCause::ExceptionOnConnect) pause = PauseWithoutNetwork;
+            if (error.Cause() == DisconnectCause::DisconnectByServerUserLimit) pause = RetryDelay;
+            if (error.Cause() == DisconnectCause::ExceptionOnConnect) pause = RetryDelayWithoutNetwork;
         } catch (const Room::WrongPeerStateException&) {
             if (client.IsConnected()) throw;
             pause = 100ms;  // the connection was lost between two steps, and may still be closing
@@ -291,7 +291,7 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request) {
     const auto filterUpTo = [=](int maxState) {
         return MakeFilter(gameMode, levels, StateIds::None, maxState, request->Flag());
     };
-    if (!request->FormerRoom().empty() && co_await MeetOthers(request)) co_return;
+    if (!request->FormerRoom().empty() && co_await JoinMeetingRoom(request)) co_return;
     bool joined = co_await JoinRandomRoom(gameMode, filterUpTo(StateIds::LastEarly), expectedPlayers);
     ReportStatus();
     if (joined) co_return;
@@ -305,26 +305,26 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request) {
     joined =
         co_await CreateRoom(gameMode, levels, expectedPlayers, request->Flag(), "", RoomAccess::Public, 0,
                             filterUpTo(createAfterFirst ? StateIds::LastEarly : StateIds::LastJoinable));
-    if (joined && !co_await IsAdmitted()) {
+    if (joined && !co_await StayIfAdmitted()) {
         co_await CreateRoom(gameMode, levels, expectedPlayers, request->Flag(), "", RoomAccess::Public, 0);
     }
     ReportStatus();
 }
 
-Task<bool> RoomClient::MeetOthers(std::shared_ptr<RoomSearchFilter> request) {
+Task<bool> RoomClient::JoinMeetingRoom(std::shared_ptr<RoomSearchFilter> request) {
     const std::string playing =
-        MakeFilter(request->GameMode(), {}, request->LeastState(), StateIds::LastJoinable, request->Flag());
-    bool isOthers = false;
+        MakeFilter(request->GameMode(), {}, request->MinState(), StateIds::LastJoinable, request->Flag());
+    bool isExistingRoom = false;
     try {
-        isOthers = co_await CreateRoom(request->GameMode(), {}, {}, request->Flag(),
-                                       std::to_string(MeetingPlace(request->FormerRoom())),
-                                       RoomAccess::Public, 0, playing);
+        isExistingRoom = co_await CreateRoom(request->GameMode(), {}, {}, request->Flag(),
+                                             std::to_string(MeetingRoomNumber(request->FormerRoom())),
+                                             RoomAccess::Public, 0, playing);
     } catch (const Room::RoomCreateFailedException& error) {
         Journal::Info(error.Message());  // the room is full
         co_return false;
     }
     ReportStatus();
-    co_return !isOthers || co_await IsAdmitted();
+    co_return !isExistingRoom || co_await StayIfAdmitted();
 }
 
 Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
@@ -335,11 +335,11 @@ Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::st
             co_await RoomOperations::JoinRandomRoom(nullptr, uint8_t(gameMode->GetMaxPlayers()),
                                                     Realtime::MatchmakingMode::FillRoom, Lobby(), filter,
                                                     expectedPlayers, false);
-            co_return co_await IsAdmitted();
+            co_return co_await StayIfAdmitted();
         } catch (const RoomJoinFailedException& error) {
             code = Realtime::RoomErrorCode(error.Code());
         }
-        co_await Delay(Pause, _cancellationToken);
+        co_await Delay(RetryDelay, _cancellationToken);
         switch (code) {
             case Realtime::RoomErrorCode::GameFull:
             case Realtime::RoomErrorCode::GameDoesNotExist:
@@ -358,12 +358,12 @@ Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::st
 
 Task<bool> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
                                   TriState sandboxFilter, std::string roomName, RoomAccess gameType,
-                                  int32_t sessionId, std::string unlessFound) {
+                                  int32_t sessionId, std::string joinFilter) {
     const auto level = levels.empty() ? Level::LevelCatalog::RandomLevelOfMode(gameMode->GetName())
                                       : levels[size_t(Random::Shared().Int(0, int(levels.size())))];
     Realtime::RoomOptions options;
     options.maxPlayers = uint8_t(gameMode->GetMaxPlayers());
-    options.playerTimeToLive = Realtime::PlaceLimit;
+    options.playerTimeToLive = Realtime::PlaceTimeout;
     options.isVisible = gameType == RoomAccess::Public;
     options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, gameMode->GetName()},
                                               {RoomProps::LevelKey, level->GetName()},
@@ -375,10 +375,10 @@ Task<bool> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels leve
     options.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
                          RoomProps::SandboxKey};
     const std::string name = ModeQualifiedName(roomName.empty() ? NewGuid() : roomName, gameMode);
-    if (unlessFound.empty()) {
+    if (joinFilter.empty()) {
         co_await RoomOperations::CreateRoom(name, options, Lobby(), expectedPlayers);
     } else {
-        co_await RoomOperations::FindOrCreateRoom(unlessFound, name, options, Lobby(), expectedPlayers);
+        co_await RoomOperations::FindOrCreateRoom(joinFilter, name, options, Lobby(), expectedPlayers);
     }
     co_return RoomService::Client().LocalPlayer()->ActorNumber() > 1;
 }
@@ -417,7 +417,7 @@ void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
     }
 }
 
-Task<bool> RoomClient::IsAdmitted() {
+Task<bool> RoomClient::StayIfAdmitted() {
     const Admission admission = co_await CheckAdmission();
     if (admission == Admission::Accepted) co_return true;
     co_await LeaveRejectedRoom(admission);
@@ -449,7 +449,7 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
             co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
         }
         if (!_unansweredSince) _unansweredSince = askedAt;  // an unavailable service takes long to fail
-        if (Clock::Time() - *_unansweredSince >= AdmissionPatience) co_return Admission::Unanswered;
+        if (Clock::Time() - *_unansweredSince >= AdmissionTimeout) co_return Admission::Unanswered;
         co_await Delay(250ms);
         _cancellationToken.ThrowIfCancelled();
         CheckInRoom();
@@ -462,7 +462,7 @@ Task<> RoomClient::LeaveRejectedRoom(Admission reason) {
     client.SetMessageQueueRunning(true);
     // Without an answer, there is no reason to hide the room from later searches.
     if (reason != Admission::Unanswered) client.SetRoomVisible(false);
-    if (reason != Admission::Unplayable) co_await Delay(Pause, _cancellationToken);
+    if (reason != Admission::Unplayable) co_await Delay(RetryDelay, _cancellationToken);
     co_await RoomOperations::LeaveRoom();
 }
 

@@ -31,11 +31,11 @@ class RoomClient {
 
     /// For players who cancel: whatever the operation is waiting for fails immediately. Otherwise, a server
     /// that does not answer would delay them for up to five seconds.
-    static void StopWaiting();
+    static void AbortOperation();
 
     /// For players who wait for others in a room: whether a search would lead them to some. Call it
     /// repeatedly; the first answers arrive after a second or two.
-    static bool HasOthersElsewhere();
+    static bool HasPlayersInOtherRooms();
 
     /// Whether the player's current room has a public match that this game can load. A modified client can
     /// create other rooms.
@@ -43,10 +43,10 @@ class RoomClient {
 
     /// The pause before another attempt, and before leaving a room that has not admitted the player. Players
     /// who cancel do not have to wait for it.
-    static inline std::chrono::milliseconds Pause{2000};
+    static inline std::chrono::milliseconds RetryDelay{2000};
     /// Without a network, each attempt to connect fails at once. With this pause, the attempts last through
     /// about ten seconds without one. Tests use a shorter pause.
-    static inline std::chrono::milliseconds PauseWithoutNetwork{1000};
+    static inline std::chrono::milliseconds RetryDelayWithoutNetwork{1000};
 
     static bool IsActive() { return _isActive; }
     /// Whether a player with that play time, in seconds, belongs to the new players.
@@ -58,7 +58,7 @@ class RoomClient {
     /// Players who leave a room because nobody is playing there meet in a room whose name, after that of the
     /// mode, is a number. Returns that number: 1, or the next one if the room that they leave has a number.
     /// After 5 it is 1 again.
-    static int MeetingPlace(const std::string& room);
+    static int MeetingRoomNumber(const std::string& room);
 
   private:
     using Levels = std::vector<AssetRef<Level::LevelDefinition>>;
@@ -88,20 +88,20 @@ class RoomClient {
     // --- Steps within a session ---
     static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request);
     /// For players who leave a room in which nobody plays. Returns false if there is no place for them.
-    static Task<bool> MeetOthers(std::shared_ptr<RoomSearchFilter> request);
+    static Task<bool> JoinMeetingRoom(std::shared_ptr<RoomSearchFilter> request);
     static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
                                      Texts expectedPlayers);
     /// With a filter, also accepts a room that matches it or has that name. Returns true if somebody else has
     /// created the room.
     static Task<bool> CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
                                  TriState sandboxFilter, std::string roomName, RoomAccess gameType,
-                                 int32_t sessionId, std::string unlessFound = "");
+                                 int32_t sessionId, std::string joinFilter = "");
     static Task<> JoinRoom(std::string roomName, Texts expectedPlayers);
     /// Waits briefly for a second player. Returns whether there is one.
     static Task<bool> WaitForPlayers();
     static void CheckPrivateRoomAccess(const JoinRoomRequest& request);
     /// Leaves the room again if the player may not stay.
-    static Task<bool> IsAdmitted();
+    static Task<bool> StayIfAdmitted();
     enum class Admission { Accepted, Rejected, Unplayable, Unanswered };
     /// The service may be unavailable for a moment. All rooms of a search together wait for it for a few
     /// seconds.

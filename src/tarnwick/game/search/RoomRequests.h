@@ -45,7 +45,7 @@ class RoomRequest {
 };
 
 /// A request with a mode and the accepted levels; no levels means any.
-class RoomOfModeRequest : public RoomRequest {
+class GameModeRoomRequest : public RoomRequest {
   public:
     using LevelList = std::vector<AssetRef<Level::LevelDefinition>>;
 
@@ -54,7 +54,7 @@ class RoomOfModeRequest : public RoomRequest {
     void SetLevels(LevelList levels) { _levels = std::move(levels); }
 
   protected:
-    explicit RoomOfModeRequest(AssetRef<Game::GameMode> gameMode) : _gameMode(std::move(gameMode)) {
+    explicit GameModeRoomRequest(AssetRef<Game::GameMode> gameMode) : _gameMode(std::move(gameMode)) {
         if (!_gameMode) throw ArgumentNullError("a room needs a game mode");
     }
 
@@ -64,9 +64,10 @@ class RoomOfModeRequest : public RoomRequest {
 };
 
 /// Asks for a new room.
-class CreateRoomOptions : public RoomOfModeRequest {
+class CreateRoomOptions : public GameModeRoomRequest {
   public:
-    explicit CreateRoomOptions(AssetRef<Game::GameMode> gameMode) : RoomOfModeRequest(std::move(gameMode)) {}
+    explicit CreateRoomOptions(AssetRef<Game::GameMode> gameMode)
+        : GameModeRoomRequest(std::move(gameMode)) {}
 
     /// The user ids for which places are reserved.
     const std::vector<std::string>& ExpectedPlayers() const { return _expectedPlayers; }
@@ -88,9 +89,9 @@ class CreateRoomOptions : public RoomOfModeRequest {
 };
 
 /// Asks for any matching room. If there is none, a new one is created.
-class RoomSearchFilter : public RoomOfModeRequest {
+class RoomSearchFilter : public GameModeRoomRequest {
   public:
-    explicit RoomSearchFilter(AssetRef<Game::GameMode> gameMode) : RoomOfModeRequest(std::move(gameMode)) {}
+    explicit RoomSearchFilter(AssetRef<Game::GameMode> gameMode) : GameModeRoomRequest(std::move(gameMode)) {}
 
     /// The user ids for which places are reserved.
     const std::vector<std::string>& Texts() const { return _texts; }
@@ -103,19 +104,19 @@ class RoomSearchFilter : public RoomOfModeRequest {
     void SetSecondFlag(bool flag) { _secondFlag = flag; }
     /// For players who leave a room because nobody is playing there. They enter a match that has reached at
     /// least that state, or otherwise meet everybody who has left such a room.
-    void SetFormerRoom(std::string name, uint8_t leastState) {
+    void SetFormerRoom(std::string name, uint8_t minState) {
         _formerRoom = std::move(name);
-        _leastState = leastState;
+        _minState = minState;
     }
     const std::string& FormerRoom() const { return _formerRoom; }
-    uint8_t LeastState() const { return _leastState; }
+    uint8_t MinState() const { return _minState; }
 
   private:
     std::vector<std::string> _texts;
     bool _firstFlag = false;
     bool _secondFlag = false;
     std::string _formerRoom;
-    uint8_t _leastState = 0;
+    uint8_t _minState = 0;
 };
 
 /// Asks for one named room.

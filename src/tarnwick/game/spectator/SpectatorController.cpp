@@ -62,7 +62,7 @@ void SpectatorController::StartSpectating() {
 
 void SpectatorController::Switch(int step) {
     EnsureCameras();
-    EndDeath();
+    EndDeathSequence();
     _index += step;
     const auto isGone = [](const RoomPlayer& player) {
         return PlayerPropertyKeys::IsDead(player) ||
@@ -108,7 +108,7 @@ void SpectatorController::CancelSpectatorMode() {
     _isWaiting = false;
     if (!_isSpectating) return;
     _isSpectating = false;
-    EndDeath();
+    EndDeathSequence();
     if (_character) {
         _character->SwitchToTpsView();
         _character->ReleaseCameras();  // otherwise they would stay in the character's head
@@ -152,7 +152,7 @@ Routine SpectatorController::KillCameraRoutine(RoomPlayer victim, RoomPlayer kil
     Next();
 }
 
-void SpectatorController::EndDeath() {
+void SpectatorController::EndDeathSequence() {
     _deathRoutine.Stop();
     _killCamera->DieEffect()->Stop();
 }

@@ -60,7 +60,7 @@ class SpectatorController : public RoomBehavior,
     void SetTarget(const RoomPlayer& player);
     Routine KillCameraRoutine(RoomPlayer victim, RoomPlayer killer);
     /// Stops the death camera, which would otherwise keep moving the camera.
-    void EndDeath();
+    void EndDeathSequence();
 
     Ref<Camera> _fpsCamera, _mainCamera;
     Ref<Effects::KillCamera> _killCamera;

@@ -14,7 +14,7 @@ double GameRpcHelper::StateTime() {
     constexpr double latestStart = 60;  // seconds: the clients' clocks differ slightly
     const double time =
         RoomService::Client().ServerTime() - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    return time < -latestStart ? RoomProps::LongestTime : time;
+    return time < -latestStart ? RoomProps::MaxMatchDuration : time;
 }
 
 double GameRpcHelper::RemainingTime(double duration) {
@@ -24,7 +24,7 @@ double GameRpcHelper::RemainingTime(double duration) {
 bool GameRpcHelper::RequestCallback() {
     if (!_callbackReceived && !_callbackRequested) {
         _callbackRequested = true;
-        _callbacksUnderway++;
+        _pendingCallbacks++;
         NetworkView()->Call(&GameRpcHelper::CallbackViaServer);
     }
     return _callbackReceived;
@@ -37,9 +37,9 @@ void GameRpcHelper::ResetCallback() {
 
 void GameRpcHelper::CallbackViaServer(const Realtime::MessageInfo& info) {
     if (!IsFromLocalPlayer(info)) return;
-    _callbacksUnderway = std::max(_callbacksUnderway - 1, 0);
+    _pendingCallbacks = std::max(_pendingCallbacks - 1, 0);
     // An answer to a request from before the reset says nothing about what was sent since.
-    if (!_callbackRequested || _callbacksUnderway > 0) return;
+    if (!_callbackRequested || _pendingCallbacks > 0) return;
     _callbackRequested = false;
     _callbackReceived = true;
 }
@@ -56,7 +56,7 @@ void GameRpcHelper::OnRewardViaServer(const Bytes& message, const Realtime::Mess
 void GameRpcHelper::OnReturnToPool() {
     SceneNetworkBehavior::OnReturnToPool();
     ResetCallback();
-    _callbacksUnderway = 0;
+    _pendingCallbacks = 0;
 }
 
 const RemoteCalls& GameRpcHelper::GetRemoteCalls() const {

@@ -45,7 +45,7 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     RewardAction _rewardReceived;
     bool _callbackRequested = false;
     bool _callbackReceived = false;
-    int _callbacksUnderway = 0;
+    int _pendingCallbacks = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -27,7 +27,7 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 
 Routine GameStateMachine::Run() {
     _isStopped = false;
-    _overSince.reset();
+    _overdueSince.reset();
     // The room's data may be unreadable for a while, which must not end the match.
     bool hasStarted = false;
     while (Attempt([&] { hasStarted = TryStart(); }), !hasStarted) co_yield Wait::Frame();
@@ -47,7 +47,7 @@ bool GameStateMachine::TryStart() {
     if (id == StateIds::None && client.IsMaster()) {
         id = _router.GetNextStateId(StateIds::None);
         Announce(id);
-        _hasAnnounced = false;  // nobody else can have started the match
+        _hasPendingState = false;  // nobody else can have started the match
     }
     // A client that became master while loading enters the state as it is: its results are already written.
     SwitchTo(id);
@@ -58,12 +58,12 @@ bool GameStateMachine::TryStart() {
 
 void GameStateMachine::OnRoomState() {
     // The room now has the announced state, or one written by a client that has become master since.
-    _hasAnnounced = false;
+    _hasPendingState = false;
     Step();
 }
 
 void GameStateMachine::Step() {
-    if (!_currentState || _isStopped || _hasAnnounced || !RoomService::Client().InRoom()) return;
+    if (!_currentState || _isStopped || _hasPendingState || !RoomService::Client().InRoom()) return;
     const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
     if (id != _currentState->Id()) SwitchTo(id);
     if (_currentState->Id() != StateIds::Stop) {
@@ -80,14 +80,14 @@ void GameStateMachine::SwitchTo(uint8_t id) {
     if (!state) return;
     if (_currentState) Attempt([this] { _currentState->Leave(); });
     _currentState = *state;
-    _overSince.reset();
+    _overdueSince.reset();
     Attempt([this] { _currentState->Enter(); });
     Attempt([this] { _listener->OnStateEntered(*_currentState); });
 }
 
 void GameStateMachine::AdvanceIfFinished() {
     if (!_currentState->IsFinished()) {
-        _overSince.reset();
+        _overdueSince.reset();
         GameRpcHelper::Instance()->ResetCallback();
         return;
     }
@@ -112,17 +112,17 @@ void GameStateMachine::Announce(uint8_t id) {
     Attempt([&] { properties = (*next)->CreateStateProperties(); });
     RoomProps::WriteStateId(properties, id);
     client.SetRoomProperties(properties);
-    _hasAnnounced = true;
+    _hasPendingState = true;
 }
 
 void GameStateMachine::WatchMaster() {
-    constexpr float patience = Realtime::MasterPatience / 1000.f;  // seconds
+    constexpr float patience = Realtime::StalledMatchTimeout / 1000.f;  // seconds
     const double now = Clock::Time();
-    if (!_overSince) _overSince = now;
+    if (!_overdueSince) _overdueSince = now;
     // While this client is cut off, it cannot hear the master client either.
-    if (now - *_overSince < patience || !GameRpcHelper::Instance()->RequestCallback()) return;
+    if (now - *_overdueSince < patience || !GameRpcHelper::Instance()->RequestCallback()) return;
     GameRpcHelper::Instance()->ResetCallback();
-    _overSince = now;
+    _overdueSince = now;
     _listener->OnMasterSilent();
 }
 

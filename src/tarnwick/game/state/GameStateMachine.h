@@ -58,9 +58,9 @@ class GameStateMachine {
     OrderedMap<uint8_t, std::shared_ptr<IGameState>> _states;
     std::shared_ptr<IGameState> _currentState;
     bool _isStopped = false;
-    bool _hasAnnounced = false;  // a state that the server has not confirmed yet
+    bool _hasPendingState = false;  // a state that the server has not confirmed yet
     /// Engine time when the state should have ended.
-    std::optional<double> _overSince;
+    std::optional<double> _overdueSince;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

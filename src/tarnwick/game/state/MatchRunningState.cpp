@@ -20,7 +20,7 @@ void MatchRunningState::Enter() {
         _personalStats->RefreshLeaderBoard();
     }
     if (_teamStats->IsShown()) _teamStats->SetTimeVisible(true);
-    _company.Begin();
+    _strandedPlayerWatch.Begin();
     _controller->SpawnPlayer();
 }
 
@@ -28,11 +28,11 @@ void MatchRunningState::Tick() {
     const double time = RemainingTime();
     if (_personalStats->IsShown()) _personalStats->SetTime(time);
     if (_teamStats->IsShown()) _teamStats->SetTime(time);
-    _company.TickInFight(*_controller);
+    _strandedPlayerWatch.TickInFight(*_controller);
 }
 
 void MatchRunningState::Leave() {
-    CompanyWatch::End();
+    StrandedPlayerWatch::End();
     _personalStats->Hide();
 }
 

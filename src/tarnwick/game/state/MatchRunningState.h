@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/GameState.h"
+#include "tarnwick/game/state/StrandedPlayerWatch.h"
 
 namespace Vornhelm::Tarnwick::Game {
 class PersonalGameStatsView;
@@ -25,7 +25,7 @@ class MatchRunningState : public GameState {
     Ref<GameController> _controller;
     Ref<PersonalGameStatsView> _personalStats;
     Ref<TeamGameStatsView> _teamStats;
-    CompanyWatch _company;
+    StrandedPlayerWatch _strandedPlayerWatch;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* CandidatesKey = "voteLevels";
 constexpr const char* ChosenLevelKey = "voteResult";
-constexpr int MostLevels = UI::Final::NextLevelVotingView::MostLevels;
+constexpr int MaxLevels = UI::Final::NextLevelVotingView::MaxLevels;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ std::vector<std::string> NextLevelVoteProps::ReadCandidates(const Realtime::Room
     const auto candidates = (*room.properties)[CandidatesKey].As<Realtime::TableRef>();
     std::vector<std::string> names;
     // Limited, because each vote searches this list for its level.
-    for (int32_t i = 0; i < MostLevels && candidates->Has(i); i++)
+    for (int32_t i = 0; i < MaxLevels && candidates->Has(i); i++)
         names.push_back((*candidates)[i].As<std::string>());
     return names;
 }

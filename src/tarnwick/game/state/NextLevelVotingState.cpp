@@ -29,7 +29,7 @@ Realtime::Table NextLevelVotingState::CreateStateProperties() {
          LevelCatalog::FindByMode(RoomProps::GetGameModeName(RoomService::CurrentRoom()))) {
         names.push_back(level->GetName());
     }
-    while (names.size() > UI::Final::NextLevelVotingView::MostLevels)
+    while (names.size() > UI::Final::NextLevelVotingView::MaxLevels)
         names.erase(names.begin() + Random::Shared().Int(0, int(names.size())));
     std::ranges::sort(names);
     NextLevelVoteProps::WriteCandidates(properties, names);

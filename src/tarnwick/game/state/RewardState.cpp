@@ -46,7 +46,7 @@ void RewardState::Enter() {
 }
 
 void RewardState::GrantRewards() {
-    if (!GameManager::Instance()->IsPublic() || std::exchange(_hasAsked, true)) return;
+    if (!GameManager::Instance()->IsPublic() || std::exchange(_hasClaimedRewards, true)) return;
     for (const Kind kind : EarnedRewards()) Detach(RequestDropAsync(kind));
 }
 

@@ -52,7 +52,7 @@ class RewardState : public MatchEndState {
     int _goodGameDropPlaces;
     int _levelAtBind = 0;
     bool _hasGoodPlace = false;
-    bool _hasAsked = false;
+    bool _hasClaimedRewards = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -11,14 +11,16 @@ class StopState : public IGameState {
     uint8_t Id() const override { return StateIds::Stop; }
     void Enter() override {}
 
-    void Tick() override { Refuse(); }
-    Wait GetStepDelay() const override { Refuse(); }
-    void Leave() override { Refuse(); }
-    bool IsFinished() override { Refuse(); }
-    Realtime::Table CreateLeaveProperties() override { Refuse(); }
+    void Tick() override { ThrowMatchOver(); }
+    Wait GetStepDelay() const override { ThrowMatchOver(); }
+    void Leave() override { ThrowMatchOver(); }
+    bool IsFinished() override { ThrowMatchOver(); }
+    Realtime::Table CreateLeaveProperties() override { ThrowMatchOver(); }
 
   private:
-    [[noreturn]] static void Refuse() { throw NotImplementedError("a match does not go on after its end"); }
+    [[noreturn]] static void ThrowMatchOver() {
+        throw NotImplementedError("a match does not go on after its end");
+    }
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -73,14 +73,14 @@ void WaitForNextGameState::Tick() {
     _view->SetTimeLeft(RemainingTime());
     if (!IsTimeOver() || _status != MatchmakingStatus::None) return;
     _status = MatchmakingStatus::InProgress;
-    Detach(MoveOn(shared_from_this()));
+    Detach(EnterNextMatch(shared_from_this()));
 }
 
-Task<> WaitForNextGameState::MoveOn(Self self) {
+Task<> WaitForNextGameState::EnterNextMatch(Self self) {
     std::exception_ptr error;
     try {
         self->PrepareForMatchmaking();
-        GameManager::Instance()->LimitSearch();
+        GameManager::Instance()->StartSearchTimeout();
         co_await RoomClient::Disconnect();
         const bool isTogether =
             self->_nextLevel && self->_sessionId < self->_maxSessionId && co_await CreateNextRoom(self);
@@ -98,13 +98,13 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
 
 void WaitForNextGameState::PrepareForMatchmaking() {
     for (const RoomPlayer& player : RoomService::Players()) {
-        if (!player->IsLocal()) _others.push_back(player->UserId());
+        if (!player->IsLocal()) _otherPlayerIds.push_back(player->UserId());
     }
     Player::PlayerPropertyKeys::ClearProperties(RoomService::Client().LocalPlayer());
     // "Next match starts in" makes no sense without the time.
     _view->SetTitle(LocalizationTerms::Service::Text4().value_or(""));
     _view->HideTimeLeft();
-    _controller->EndHere();
+    _controller->CloseMatch();
 }
 
 Task<bool> WaitForNextGameState::CreateNextRoom(Self self) {
@@ -112,7 +112,7 @@ Task<bool> WaitForNextGameState::CreateNextRoom(Self self) {
     options->SetLocalPlayer();
     options->SetLevels({self->_nextLevel});
     options->SetFlag(self->_sandboxFlag);
-    options->SetExpectedPlayers(self->_others);
+    options->SetExpectedPlayers(self->_otherPlayerIds);
     options->SetText(self->_nextRoomName);
     options->SetNumber(self->_sessionId);
 

@@ -36,7 +36,7 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
     using Self = std::shared_ptr<WaitForNextGameState>;
 
     // These continue after the match has closed, so they keep the state alive.
-    static Task<> MoveOn(Self self);
+    static Task<> EnterNextMatch(Self self);
     /// Brings all players of this match into one room. Returns false if there is no place for this player.
     static Task<bool> CreateNextRoom(Self self);
     static Task<> FindNextRoom(Self self);
@@ -54,7 +54,7 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
 
     // The next match.
     std::string _region;
-    std::vector<std::string> _others;
+    std::vector<std::string> _otherPlayerIds;
     std::string _nextRoomName;
     int _sessionId = 0;
     Level::LevelRef _nextLevel;  // null for any level

@@ -19,20 +19,20 @@ void WaitingForPlayersState::Enter() {
     _stateView->Show();
     _stateView->SetText(text);
     _statisticsView->SetHeader(text);
-    _company.Begin();
+    _strandedPlayerWatch.Begin();
 }
 
 void WaitingForPlayersState::Tick() {
     _controller->FillEmptyTeam();
-    _company.Tick(*_controller);
+    _strandedPlayerWatch.Tick(*_controller);
 }
 
 bool WaitingForPlayersState::IsFinished() {
-    return GameController::HaveBothTeamsPlayers();
+    return GameController::BothTeamsHavePlayers();
 }
 
 void WaitingForPlayersState::Leave() {
-    CompanyWatch::End();
+    StrandedPlayerWatch::End();
     _stateView->Hide();
     _statisticsView->SetHeader("");
 }

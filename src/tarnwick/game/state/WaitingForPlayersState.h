@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/IGameState.h"
+#include "tarnwick/game/state/StrandedPlayerWatch.h"
 
 namespace Vornhelm::Tarnwick::Game {
 class GameStateView;
@@ -27,7 +27,7 @@ class WaitingForPlayersState : public IGameState {
     Ref<GameController> _controller;
     Ref<GameStateView> _stateView;
     Ref<UI::StatisticsView> _statisticsView;
-    CompanyWatch _company;
+    StrandedPlayerWatch _strandedPlayerWatch;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

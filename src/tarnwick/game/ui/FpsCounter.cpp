@@ -22,14 +22,14 @@ void FpsCounter::ApplySettings(std::shared_ptr<Settings> settings) {
 }
 
 void FpsCounter::EachFrame() {
-    constexpr int fluent = 45, usable = 25;
+    constexpr int smooth = 45, usable = 25;
     const float seconds = Clock::UnscaledFrameTime();
     if (seconds <= 0) return;
     _samples[_next] = ToInt32(1 / seconds);
     _next = (_next + 1) % _samples.size();
     const int average = std::accumulate(_samples.begin(), _samples.end(), 0) / int(_samples.size());
     _text->SetText(std::to_string(average));
-    _text->SetColor(average >= fluent ? _greenColor : average >= usable ? _yellowColor : _redColor);
+    _text->SetColor(average >= smooth ? _greenColor : average >= usable ? _yellowColor : _redColor);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -27,7 +27,7 @@ void GameLogsView::AddText(const std::string& text) {
     AddLine(Colorize(text, _textColor));
 }
 void GameLogsView::AddPlayerLog(const RoomPlayer& player, const std::string& format) {
-    if (_moves.Take(uint64_t(Clock::Time() * 1000)))
+    if (_playerLogLimit.Take(uint64_t(Clock::Time() * 1000)))
         AddText(Format(format, Engine::EmbeddedName(player->Name())));
 }
 void GameLogsView::AddValueLog(const std::string& format, int value) {

@@ -40,7 +40,7 @@ class GameLogsView : public View {
     std::optional<TimedList<Label>> _lines;
     /// A modified client can join, leave and change teams all the time. Without a limit, nobody could read
     /// what others write.
-    RateLimit _moves{0.2, 20};
+    RateLimit _playerLogLimit{0.2, 20};
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -33,14 +33,14 @@ void KillLogItemView::Fill(const RoomPlayer& killer, const RoomPlayer& assistant
     _time = Clock::Time();
 
     // Shorten names with wide letters further: otherwise, the radar would cover the killer's.
-    const float room = GetTransform()->Parent()->AsRectangle()->Width();
+    const float availableWidth = GetTransform()->Parent()->AsRectangle()->Width();
     int letters = _maxNameSize;
     do {
         ShowName(_killNameText, killer, letters);
         ShowName(_assistNameText, assistant, letters);
         ShowName(_deadNameText, victim, letters);
         PlaceParts();
-    } while (RectangleOf(*this).Width() > room && --letters > 0);
+    } while (RectangleOf(*this).Width() > availableWidth && --letters > 0);
 }
 
 void KillLogItemView::ShowName(const Ref<Label>& text, const RoomPlayer& player, int letters) {

@@ -14,7 +14,7 @@ constexpr float Lifetime = 3;
 FIELDS(KillLogView, _logItemViewPrefab, _space)
 
 void KillLogView::WhenCreated() {
-    _firstPlace = RectangleOf(*_logItemViewPrefab).AnchoredPosition();
+    _firstLinePosition = RectangleOf(*_logItemViewPrefab).AnchoredPosition();
     for (int i = 0; i < LineCount; i++) {
         _lines.push_back(Copy(_logItemViewPrefab, _logItemViewPrefab->GetTransform()->Parent()));
         _lines.back()->Hide();
@@ -24,7 +24,7 @@ void KillLogView::WhenCreated() {
 }
 
 void KillLogView::PlaceLines() {
-    Vector2 place = _firstPlace;
+    Vector2 place = _firstLinePosition;
     for (const Ref<KillLogItemView>& line : _lines) {
         RectTransform& rectangle = RectangleOf(*line);
         rectangle.SetAnchoredPosition(place);

@@ -27,7 +27,7 @@ class KillLogView : public View {
     float _space = 5;
 
     std::vector<Ref<KillLogItemView>> _lines;  // from the top, as on the screen; the visible ones first
-    Vector2 _firstPlace;
+    Vector2 _firstLinePosition;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

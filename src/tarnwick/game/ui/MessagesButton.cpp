@@ -8,10 +8,11 @@ FIELDS(MessagesPauseButton, _messagesCountText, _messagesImage, _pauseImage)
 namespace {
 
 /// Shows a number with its picture, or a different picture if there is nothing to count.
-void ShowCount(int count, const Ref<Label>& text, const Ref<Image>& picture, const Ref<Image>& otherwise) {
+void ShowCount(int count, const Ref<Label>& text, const Ref<Image>& picture,
+               const Ref<Image>& defaultPicture) {
     text->GetObject()->SetActive(count > 0);
     picture->GetObject()->SetActive(count > 0);
-    otherwise->GetObject()->SetActive(count <= 0);
+    defaultPicture->GetObject()->SetActive(count <= 0);
     if (count > 0) text->SetText(Engine::ToText(count));
 }
 

@@ -8,19 +8,19 @@ namespace Vornhelm::Tarnwick::Game {
 
 FIELDS(PauseButton)
 
-void PauseButton::Rest() {
+void PauseButton::IgnoreTapsBriefly() {
     constexpr float moment = 0.5f;  // seconds
-    _restsUntil = Clock::Time() + moment;
+    _ignoresTapsUntil = Clock::Time() + moment;
 }
 
 void PauseButton::OnPointerClick(const PointerEvent& event) {
-    if (Clock::Time() < _restsUntil) return;
+    if (Clock::Time() < _ignoresTapsUntil) return;
     if (_clickHandler && Input::Touches().size() <= 1) _clickHandler();
 }
 
 void PauseButton::EachFrame() {
-    if (!BackKey::IsFreeFor(*this) || !_clickHandler) return;
-    BackKey::Take();
+    if (!BackKey::IsPendingFor(*this) || !_clickHandler) return;
+    BackKey::Consume();
     _clickHandler();
 }
 

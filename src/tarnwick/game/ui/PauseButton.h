@@ -15,7 +15,7 @@ class PauseButton : public View, public PointerClickListener {
     void SetClickHandler(Action<> handler) { _clickHandler = std::move(handler); }
     /// Call this when a screen above the button has closed: for a moment, a tap may still be meant for that
     /// screen's close button.
-    void Rest();
+    void IgnoreTapsBriefly();
 
     void OnPointerClick(const PointerEvent& event) override;
 
@@ -24,7 +24,7 @@ class PauseButton : public View, public PointerClickListener {
 
   private:
     Action<> _clickHandler;
-    double _restsUntil = 0;
+    double _ignoresTapsUntil = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -22,8 +22,8 @@ void PauseMenuView::EachFrame() {
     const auto bindings = _keyBindings;  // an action may add items
     for (const auto& [key, action] : bindings) {
         if (key == Key::Escape) {
-            if (!BackKey::IsFreeFor(*this)) continue;  // the results of the match may cover it
-            BackKey::Take();
+            if (!BackKey::IsPendingFor(*this)) continue;  // the results of the match may cover it
+            BackKey::Consume();
         } else if (!Input::WasReleased(key)) {
             continue;
         }

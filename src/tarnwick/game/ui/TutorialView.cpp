@@ -39,7 +39,7 @@ static void NameKeys(Label& label) {
     std::vector<std::string> words = Split(label.Text(), " ");
     for (std::string& word : words) {
         if (const auto* const key = EnumTableOf(Key{}).Find(word, false))
-            word = Input::Printed(Key(key->number));
+            word = Input::KeyLabel(Key(key->number));
     }
     const std::string text = Join(words, " ");
     if (text != label.Text()) label.SetText(text);
@@ -65,18 +65,18 @@ void TutorialView::EachFrame() {
     // The progress bar for planting and defusing is in the same place as a hint.
     const bool isActing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ProgressView>();
     const bool isPlaying = isAlive && !isActing && !controls->IsInputLocked();
-    const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
-    _touchHints->SetActive(isTouching);
+    const bool usesTouchScreen = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
+    _touchHints->SetActive(usesTouchScreen);
     // The weapon wheel opens in the place of this hint, and so does the note about a new weapon in an arms
     // race.
     const bool isChoosing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ItemSelectView>();
     const Ref<Transform> match = GetTransform()->Parent();
     _weaponHint->SetActive(!isChoosing &&
                            !match->GetObject()->FindInDescendants<ArmsRace::ArmsRaceLevelUpIndicator>());
-    _keyHints->SetActive(isPlaying && !isTouching);
-    _closeButton->GetObject()->SetActive(isTouching && _canClose);
+    _keyHints->SetActive(isPlaying && !usesTouchScreen);
+    _closeButton->GetObject()->SetActive(usesTouchScreen && _canClose);
     // With keys, there is no pointer to press the button.
-    if (isPlaying && !isTouching && Input::WasPressed(Key::Enter)) Close();
+    if (isPlaying && !usesTouchScreen && Input::WasPressed(Key::Enter)) Close();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

@@ -13,9 +13,9 @@ using Game::PlayerProps;
 
 namespace {
 /// A player who has changed teams speaks to others now, and the packets simply stop arriving.
-constexpr float Patience = 1;  // second
+constexpr float PacketTimeout = 1;  // second
 /// The maximum number of lost packets in a row that are replaced. If more are lost, there is a pause.
-constexpr uint32_t MostLost = 2;
+constexpr uint32_t MaxReplacedPackets = 2;
 }  // namespace
 
 void VoiceAvatar::OnCreated() {
@@ -49,7 +49,7 @@ void VoiceAvatar::ReadStream(const Realtime::List& values, const Realtime::Messa
     // Repeat the last packet in place of a lost one. Otherwise, each loss would use up some of the playback
     // buffer, and there would soon be a pause.
     const uint32_t lost = info.number - std::exchange(_lastNumber, info.number) - 1;
-    for (uint32_t i = 0; lost <= MostLost && i < lost; i++) _player->Play(_lastSamples);
+    for (uint32_t i = 0; lost <= MaxReplacedPackets && i < lost; i++) _player->Play(_lastSamples);
     _player->Play(samples);
     _lastPacketTime = Clock::Time();
     SetSpeaker(samples.empty() ? nullptr : info.sender);
@@ -66,7 +66,7 @@ void VoiceAvatar::SetSpeaker(const RoomPlayer& speaker) {
 }
 
 void VoiceAvatar::EachFrame() {
-    if (_speaker && Clock::Time() - _lastPacketTime > Patience) SetSpeaker(nullptr);
+    if (_speaker && Clock::Time() - _lastPacketTime > PacketTimeout) SetSpeaker(nullptr);
 }
 
 }  // namespace Vornhelm::Tarnwick::Voice

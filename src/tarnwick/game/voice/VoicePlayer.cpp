@@ -23,9 +23,9 @@ void VoicePlayer::Play(std::span<const float> samples) {
         // If nothing arrives in time, play silence, not what was said a second ago.
         static constexpr std::array<float, PacketSize> silence{};
         WriteSamples(silence, _writePosition);
-        if (!_source->IsPlaying() && _writePosition > MostDelay) _source->Play();
-        if (_source->IsPlaying() && Lag() > MostDelay) {
-            _source->SetTimeSamples(RingIndex::Back(_writePosition, MostDelay, RingSize));
+        if (!_source->IsPlaying() && _writePosition > MaxDelay) _source->Play();
+        if (_source->IsPlaying() && Lag() > MaxDelay) {
+            _source->SetTimeSamples(RingIndex::Back(_writePosition, MaxDelay, RingSize));
         }
     } catch (...) {
         ResetPlayback();
@@ -44,7 +44,7 @@ int VoicePlayer::Lag() const {
 
 void VoicePlayer::CheckOverrun() {
     // The lag never gets this large, so the playback must have passed the end.
-    if (_source->IsPlaying() && Lag() > MostDelay) ResetPlayback();
+    if (_source->IsPlaying() && Lag() > MaxDelay) ResetPlayback();
 }
 
 void VoicePlayer::ResetPlayback() {

@@ -26,7 +26,7 @@ Samples VoiceRecorder::GetSamples() {
     if (!IsRecording()) return {};
     const int position = Microphone::Position();
     int count = RingIndex::Distance(_readPosition, position, RingSize);
-    if (count > MostDelay) {
+    if (count > MaxDelay) {
         count = PacketSize;
         _readPosition = RingIndex::Back(position, count, RingSize);
     }

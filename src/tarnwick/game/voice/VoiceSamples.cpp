@@ -23,7 +23,7 @@ Bytes EncodeSamples(std::span<const float> samples) {
 
 Samples DecodeSamples(ByteView bytes) {
     const size_t count = bytes.size() / 2;
-    if (count > MostDelay) throw ArgumentError("a voice packet is too long");
+    if (count > MaxDelay) throw ArgumentError("a voice packet is too long");
     Samples samples(count);
     for (size_t i = 0; i < count; i++) {
         samples[i] = float(int16_t(bytes[2 * i] | bytes[2 * i + 1] << 8)) / 32768;

@@ -16,7 +16,7 @@ inline constexpr int RingSize = SampleRate;
 /// The usual size of a packet, at 15 per second.
 inline constexpr int PacketSize = 533;
 /// The maximum delay, both for the speaker and for the listeners: 0.2 s.
-inline constexpr int MostDelay = 1599;
+inline constexpr int MaxDelay = 1599;
 
 /// Calculates positions in a ring buffer.
 struct RingIndex {

@@ -36,7 +36,7 @@ void FriendsTabController::OnClose() {
 }
 
 void FriendsTabController::EachFrame() {
-    if (_isOutdated && !_friendsScrollView->PlayerOfMenu()) KeepUp();
+    if (_isOutdated && !_friendsScrollView->PlayerOfMenu()) UpdateList();
 }
 
 void FriendsTabController::Reload() {
@@ -49,10 +49,10 @@ void FriendsTabController::Reload() {
 
 void FriendsTabController::OnFriendChanged(const UserRef&) {
     UpdateCounter();
-    KeepUp();
+    UpdateList();
 }
 
-void FriendsTabController::KeepUp() {
+void FriendsTabController::UpdateList() {
     std::vector<UserRef> friends = BuildList();
     const UserRef chosen = _friendsScrollView->PlayerOfMenu();
     // An update would close the menu, so that a friend whose status keeps changing could not even be removed.

@@ -27,7 +27,7 @@ class FriendsTabController : public TabController<FriendsTabController> {
     void Reload();
     void OnFriendChanged(const UserRef& user);
     /// Updates the list, or postpones that while a menu is open.
-    void KeepUp();
+    void UpdateList();
     /// Updates what the rows offer, which depends on the party.
     void RefreshRows();
     std::vector<UserRef> BuildList() const;

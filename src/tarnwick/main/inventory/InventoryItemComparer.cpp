@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 namespace {
 
 /// Returns the sort key. The lowest comes first.
-std::tuple<int, int, int> PlaceOf(const Brannic::InventoryItem& item, bool isNew) {
+std::tuple<int, int, int> SortKeyOf(const Brannic::InventoryItem& item, bool isNew) {
     const Brannic::ItemDefinition& definition = *item.Definition();
     const int group = isNew ? 0 : 1;
     if (InventoryExtension::IsCase(definition)) return {group, 1, 0};
@@ -23,7 +23,7 @@ std::tuple<int, int, int> PlaceOf(const Brannic::InventoryItem& item, bool isNew
 void InventoryItemComparer::SortDescending(
     InventoryManager::Items& items, const std::function<bool(const Brannic::InventoryItem&)>& isNew) {
     SortBy(items, [&](const InventoryManager::ItemRef& item) {
-        return item ? PlaceOf(*item, isNew(*item)) : std::tuple(2, 0, 0);
+        return item ? SortKeyOf(*item, isNew(*item)) : std::tuple(2, 0, 0);
     });
 }
 

@@ -21,9 +21,9 @@ void InventoryItemView::SetIcon(const AssetRef<Sprite>& sprite) {
     _image->SetSprite(sprite);
     if (!sprite) return;
     RectTransform& place = *_image->GetTransform()->AsRectangle();
-    if (_room == Vector2{}) _room = place.Size();
+    if (_availableSize == Vector2{}) _availableSize = place.Size();
     const Vector2 size = sprite->Rectangle().Size();
-    place.SetSize(size * std::min(_room.x / size.x, _room.y / size.y));
+    place.SetSize(size * std::min(_availableSize.x / size.x, _availableSize.y / size.y));
 }
 
 void InventoryItemView::OnPointerClick(const PointerEvent& event) {

@@ -35,7 +35,7 @@ class InventoryItemView : public View, public PointerClickListener {
     Ref<Engine::Image> _colorPanel;
     Ref<Label> _nameText;
 
-    Vector2 _room;
+    Vector2 _availableSize;
     Action<const PointerEvent&> _clicked;
 };
 

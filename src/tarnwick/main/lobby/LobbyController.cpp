@@ -124,7 +124,7 @@ void LobbyController::RefreshLobby() {
 
 void LobbyController::ForgetParty() {
     _wasIdle = true;
-    _startsSearch = false;
+    _isSearchRequested = false;
     CancelSearch();
     _searchGameView->Hide();
     _lobbyChat->Hide();
@@ -146,33 +146,33 @@ void LobbyController::Arrange(bool isInLobby) {
 void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool isIdle = lobby.Joinable();
     const bool isOwner = _service->IsLobbyOwner();
-    const bool isNews = std::exchange(_wasIdle, isIdle) != isIdle;
+    const bool hasChanged = std::exchange(_wasIdle, isIdle) != isIdle;
     _startButton->SetInteractable(isIdle);  // always set: the player may have left another party mid-search
-    if (isNews) _searchGameView->SetCancelVisible(isOwner);
-    if (!isIdle) return isOwner ? LeadBusyParty(lobby, isNews) : FollowBusyParty(lobby, isNews);
+    if (hasChanged) _searchGameView->SetCancelVisible(isOwner);
+    if (!isIdle) return isOwner ? LeadBusyParty(lobby, hasChanged) : FollowBusyParty(lobby, hasChanged);
     _hasFollowed = false;
-    if (!isNews) return;
+    if (!hasChanged) return;
     _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
     CancelSearch();
     _searchGameView->Hide();
 }
 
-void LobbyController::LeadBusyParty(const Brannic::BackendLobby& lobby, bool isNews) {
+void LobbyController::LeadBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged) {
     if (_search) return;
-    if (std::exchange(_startsSearch, false)) return Detach(StartOwnerSearch());
+    if (std::exchange(_isSearchRequested, false)) return Detach(StartOwnerSearch());
     // An owner whose game crashed or lost its connection rejoins the party's match.
-    const RoomRef room = isNews && !_hasFollowed ? RoomOf(lobby) : nullptr;
+    const RoomRef room = hasChanged && !_hasFollowed ? RoomOf(lobby) : nullptr;
     if (room) return Detach(JoinLobbyRoom(room));
     // Nobody is searching: the owner is back from a match, or cancelled the search while disconnected.
     ResetLobbyFlag();
 }
 
-void LobbyController::FollowBusyParty(const Brannic::BackendLobby& lobby, bool isNews) {
+void LobbyController::FollowBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged) {
     const Skerrow::User& owner = *lobby.Owner();
     const RoomRef room = RoomOf(owner);
     const bool isOwnerSearching = !room && owner.GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
     // A member who returns from the match before the owner has nothing to wait for.
-    if (isNews && (!_hasFollowed || isOwnerSearching)) _searchGameView->Show();
+    if (hasChanged && (!_hasFollowed || isOwnerSearching)) _searchGameView->Show();
     // A member who is still waiting was disconnected when the party was called into the match.
     if (room && !_search && _searchGameView->IsShown()) Detach(JoinLobbyRoom(room));
 }
@@ -245,18 +245,18 @@ void LobbyController::OnLobbyChatMessage(const Brannic::LobbyChatMessageEventArg
 
 void LobbyController::StartMatchmaking() {
     if (!_service->IsLobbyOwner()) return;
-    _startsSearch = true;
+    _isSearchRequested = true;
     SendReady(false);
 }
 
 namespace {
 
 /// Tells the service which room the party plays in. The service tells all members, including the owner.
-Task<> CallParty(std::string room, CancellationToken cancellation) {
+Task<> AnnounceRoom(std::string room, CancellationToken cancellation) {
     // The service may be unreachable for a moment. If it stays away, another dialog reports that.
-    constexpr std::chrono::seconds patience{15};
+    constexpr std::chrono::seconds timeout{15};
     constexpr std::chrono::milliseconds step{20}, pause{250};
-    const auto end = std::chrono::steady_clock::now() + patience;
+    const auto end = std::chrono::steady_clock::now() + timeout;
     while (std::chrono::steady_clock::now() < end) {
         const Task<Json> call =
             Skerrow::Instance()->Request(JsonMap{{Kind, Request::LobbyGame}, {Key::Game, room}});
@@ -278,7 +278,7 @@ Task<> LobbyController::StartOwnerSearch() {
         const RoomResult room = co_await FindOrCreateRoom();
         if (!self) co_return;
         hasRoom = true;
-        co_await CallParty(room.FirstText() + "%" + room.SecondText(), _search->Token());
+        co_await AnnounceRoom(room.FirstText() + "%" + room.SecondText(), _search->Token());
     } catch (...) {
         failure = std::current_exception();
     }
@@ -287,7 +287,7 @@ Task<> LobbyController::StartOwnerSearch() {
     if (!self) co_return;
     _search.reset();
     ResetLobbyFlag();
-    TellOfFailure(failure);
+    ReportFailure(failure);
 }
 
 Task<RoomResult> LobbyController::FindOrCreateRoom() {
@@ -332,7 +332,7 @@ RoomAccess LobbyController::ToRoomVisibility(LobbyType type) {
 void LobbyController::CancelSearch() {
     if (!_search) return;
     _search->Cancel();
-    RoomClient::StopWaiting();
+    RoomClient::AbortOperation();
 }
 
 void LobbyController::ResetLobbyFlag() {
@@ -348,12 +348,12 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
-    const bool isThere = _search.has_value();  // true for the owner, whose search found the room
-    if (!isThere) _search.emplace();           // cancelled if the player leaves the party
+    const bool isInRoom = _search.has_value();  // true for the owner, whose search found the room
+    if (!isInRoom) _search.emplace();           // cancelled if the player leaves the party
     const CancellationToken cancellation = _search->Token();
     std::exception_ptr failure;
     try {
-        if (!isThere) {
+        if (!isInRoom) {
             const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
             request->SetLocalPlayer();
             const auto showStatus = [self](const RegionRef& region, int players, int ping) {
@@ -369,7 +369,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
         if (self) {
             co_await LobbyFlow::RunMenuFlow(cancellation);
             _hasFollowed = true;
-        } else if (!isThere) {
+        } else if (!isInRoom) {
             co_await RoomClient::Leave();  // the menu is gone, so nobody would play in that room
         }
     } catch (...) {
@@ -381,7 +381,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
     _search.reset();
     if (!cancellation.IsCancelled()) _searchGameView->Hide();  // otherwise a new search may be running
     ResetLobbyFlag();
-    TellOfFailure(failure);
+    ReportFailure(failure);
 }
 
 void LobbyController::OnSearchStatus(const RegionRef& region, int players, int ping) {
@@ -389,7 +389,7 @@ void LobbyController::OnSearchStatus(const RegionRef& region, int players, int p
 }
 
 /// Reports a failed search or join in the chat, unless the player cancelled it.
-void LobbyController::TellOfFailure(const std::exception_ptr& error) {
+void LobbyController::ReportFailure(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const OperationCancelledError&) {

@@ -72,10 +72,10 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     /// Moves the friends list beside the party, or back.
     void Arrange(bool isInLobby);
     void ApplyLobbyFlag(const Brannic::BackendLobby& lobby);
-    /// Both handle a party that searches or plays. `isNews` is true if it was idle before, or is shown for
-    /// the first time.
-    void LeadBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
-    void FollowBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
+    /// Both handle a party that searches or plays. `hasChanged` is true if it was idle before, or is shown
+    /// for the first time.
+    void LeadBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged);
+    void FollowBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged);
     void RefreshToolbar(const Brannic::BackendLobby& lobby);
 
     // --- Player actions ---
@@ -95,7 +95,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     void ResetLobbyFlag();
     Task<> JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room);
     void OnSearchStatus(const RegionRef& region, int players, int ping);
-    void TellOfFailure(const std::exception_ptr& error);
+    void ReportFailure(const std::exception_ptr& error);
 
     Ref<Button> _createLobbyButton;
     Ref<Button> _startButton;  // its parent is only visible to the owner
@@ -123,7 +123,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     /// Whether the player has followed the party into a match since it was idle. Outlives the menu, which a
     /// lost connection closes.
     static inline bool _hasFollowed = false;
-    bool _startsSearch = false;  // requested by the player, but not yet confirmed by the service
+    bool _isSearchRequested = false;  // requested by the player, but not yet confirmed by the service
     // Set from the start of a search, or of following the owner, until the match has loaded.
     std::optional<CancellationSource> _search;
 };

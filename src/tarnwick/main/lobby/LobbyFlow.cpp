@@ -37,14 +37,14 @@ using ServiceProtocol::Key::Id;
 using ServiceProtocol::Key::Kind;
 namespace Request = ServiceProtocol::Request;
 
-Task<bool> IsConfirmed(Terms::Text title, Terms::Text text) {
+Task<bool> AskForConfirmation(Terms::Text title, Terms::Text text) {
     const Ref<Dialog> question = Dialogs::CreateConfirm(title, text);
     co_await question->WaitForButton();
     co_return question->PressedButton() == Dialogs::OkButton();
 }
 
 /// Whether a player who is returning to the menu is being asked whether to leave the party.
-bool& IsAsked() {
+bool& IsAskedToLeaveParty() {
     static bool isAsked = false;
     return isAsked;
 }
@@ -68,11 +68,11 @@ Task<bool> StaysInMatch() {
     if (!GameManager::HasInstance()) co_return false;
     if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return true;
     // The next steps need the menu, which has to load again. Without the service it may never be ready.
-    constexpr float patience = 60;  // seconds, not counting the time in which the player is asked something
+    constexpr float timeout = 60;  // seconds, not counting the time in which the player is asked something
     float waited = 0;
-    while (!MainController::IsReady() && waited < patience) {
+    while (!MainController::IsReady() && waited < timeout) {
         co_await AsyncDialogs::WaitOneFrame();
-        if (!IsAsked()) waited += Clock::FrameTime();
+        if (!IsAskedToLeaveParty()) waited += Clock::FrameTime();
     }
     co_return !MainController::IsReady();
 }
@@ -129,7 +129,7 @@ Task<> LobbyFlow::CreateLobby() {
 }
 
 Task<> LobbyFlow::LeaveLobby() {
-    if (!co_await IsConfirmed(Terms::Lobby::Text16(), Terms::Lobby::Text24())) co_return;
+    if (!co_await AskForConfirmation(Terms::Lobby::Text16(), Terms::Lobby::Text24())) co_return;
     const LobbyChange change;
     co_await AsyncDialogs::RunWithWaitDialog(
         Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::LeaveLobby}}));
@@ -146,7 +146,7 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
     if (co_await StaysInMatch()) co_return;
     if (Skerrow::Instance()->IsInLobby()) {
         // The service removes the player from the current party once the other one accepts them.
-        if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
+        if (!co_await AskForConfirmation(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
     }
     const LobbyChange change;
     const Json answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
@@ -214,7 +214,7 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
         Dialogs::Create(Terms::Lobby::Text14(), Terms::Common::PleaseWait(), {Dialogs::CancelButton()});
     wait->ShowWithResult([cancellation](const DialogButtonRef&) mutable {
         cancellation.Cancel();
-        RoomClient::StopWaiting();
+        RoomClient::AbortOperation();
     });
     std::exception_ptr failure;
     try {
@@ -236,7 +236,7 @@ namespace {
 
 /// Asks players who leave a match early whether to leave their party. Even errors must lead to the menu.
 Task<> OfferToLeaveParty() {
-    IsAsked() = true;
+    IsAskedToLeaveParty() = true;
     try {
         const bool canLeave = Skerrow::Instance()->IsConnected() && Brannic::BrannicClient::IsInitialized() &&
                               Brannic::BrannicClient::Instance()->IsConnected();
@@ -244,7 +244,7 @@ Task<> OfferToLeaveParty() {
     } catch (const std::exception&) {
         Log::Of<LobbyFlow>().Error(std::current_exception());
     }
-    IsAsked() = false;
+    IsAskedToLeaveParty() = false;
 }
 
 /// Returns to the menu. The player has already left the match's room.
@@ -271,7 +271,7 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     // Covers what is left of the match until the scene changes, which closes the dialog.
     Dialogs::ShowMessage(Terms::Common::Text4(), Terms::Common::PleaseWait());
-    if (MatchClaims::AreWaiting()) {
+    if (MatchClaims::HasPending()) {
         const std::string rewards = *Terms::MatchErrors::RewardsFollow();
         withError = withError ? *withError + "\n\n" + rewards : rewards;
     }

@@ -45,17 +45,17 @@ Task<> LobbyInviteDialog::Accept() {
     const InviteRef invite = _invite;
     const Ref<LobbyInviteDialog> self = this;
     co_await LobbyFlow::JoinLobby(invite->LobbyId);
-    if (self) HideAfter(invite);
+    if (self) HideIfShowing(invite);
 }
 
 Task<> LobbyInviteDialog::Decline() {
     const InviteRef invite = _invite;
     const Ref<LobbyInviteDialog> self = this;
     co_await LobbyFlow::DeclineInvite(invite->LobbyId);
-    if (self) HideAfter(invite);
+    if (self) HideIfShowing(invite);
 }
 
-void LobbyInviteDialog::HideAfter(const InviteRef& invite) {
+void LobbyInviteDialog::HideIfShowing(const InviteRef& invite) {
     if (_invite == invite) Hide();
 }
 

@@ -32,7 +32,7 @@ class LobbyInviteDialog : public View {
     /// Throws NotSupportedError: the dialog needs an invitation.
     void Show() override;
     /// Hides the dialog unless it already shows another invitation.
-    void HideAfter(const InviteRef& invite);
+    void HideIfShowing(const InviteRef& invite);
 
     Ref<RawImage> _avatarImage;
     Ref<Label> _nameText;

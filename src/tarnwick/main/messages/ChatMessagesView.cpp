@@ -40,7 +40,7 @@ void ChatMessagesView::ShowChat(const ChatMessageItem& chat) {
     if (isOther) KeepDraft();
     _currentChat = chat;
     if (isOther) {
-        _returned.clear();
+        _restored.clear();
         _textField->SetText(ServiceScreens::Drafts[chat.Key()]);
         Reload();
     }
@@ -186,7 +186,7 @@ std::string ChatMessagesView::MessageLine(const Message& message, const DateTime
 void ChatMessagesView::OnSubmit() {
     const std::string text = _textField->Text();
     _textField->SetText("");
-    _returned.clear();
+    _restored.clear();
     // Ready for the next message.
     CallLater(0, Action<>(this, [this] { _textField->Focus(); }));
     if (text.empty()) return;
@@ -209,14 +209,14 @@ void ChatMessagesView::ShowSending(const Task<>& sending) {
               }));
 }
 
-void ChatMessagesView::ReturnText(const std::string& text) {
+void ChatMessagesView::RestoreUnsentText(const std::string& text) {
     // Several messages are put back in the order in which they were written.
     std::string written = _textField->Text();
-    if (!written.starts_with(_returned)) _returned.clear();
-    written.erase(0, _returned.size());
-    _returned += (_returned.empty() ? "" : " ") + text;
+    if (!written.starts_with(_restored)) _restored.clear();
+    written.erase(0, _restored.size());
+    _restored += (_restored.empty() ? "" : " ") + text;
     const bool isApart = written.empty() || written.starts_with(' ');
-    _textField->SetText(_returned + (isApart ? "" : " ") + written);
+    _textField->SetText(_restored + (isApart ? "" : " ") + written);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Messages

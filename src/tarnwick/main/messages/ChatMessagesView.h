@@ -42,7 +42,7 @@ class ChatMessagesView : public View {
     /// Shows the progress indicator if sending takes a while.
     void ShowSending(const Task<>& sending);
     /// Returns an unsent message to the text field, in front of what the player has written since.
-    void ReturnText(const std::string& text);
+    void RestoreUnsentText(const std::string& text);
     /// Also closes the chat.
     void Hide() override;
 
@@ -83,7 +83,7 @@ class ChatMessagesView : public View {
     Ref<Button> _sendButton;
 
     std::string _lineFormat;
-    std::string _returned;  // what ReturnText has put back into the field
+    std::string _restored;  // what RestoreUnsentText has put back into the field
     ChatMessageItem _currentChat;
     DateTime _topDate, _bottomDate;  // of the oldest and the newest message
     std::int64_t _oldestTime = 0;    // of the oldest loaded message, ms since 1970

@@ -90,10 +90,10 @@ Task<> MessagesController::Reload() {
 
 void MessagesController::ReloadSoon() {
     _isOutdated = true;
-    if (!_keepingUp || _keepingUp.IsCompleted()) Detach(_keepingUp = KeepUp());
+    if (!_reloading || _reloading.IsCompleted()) Detach(_reloading = ReloadWhileOutdated());
 }
 
-Task<> MessagesController::KeepUp() {
+Task<> MessagesController::ReloadWhileOutdated() {
     constexpr auto pause = std::chrono::milliseconds(500);
     const Ref<MessagesController> self(this);
     while (self && IsOpened() && std::exchange(_isOutdated, false)) {
@@ -109,16 +109,16 @@ Task<> MessagesController::KeepUp() {
 Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
     auto conversations = co_await Skerrow::Instance()->GetConversations();
     // The service has no conversation with players who have never exchanged a message with the local one.
-    const auto placeOf = [&conversations](const Skerrow::UserRef& user) {
+    const auto findOrAdd = [&conversations](const Skerrow::UserRef& user) {
         const auto found =
             std::ranges::find(conversations, user->Id(), [](const auto& other) { return other->Key(); });
         if (found != conversations.end()) return found;
         return conversations.insert(conversations.begin(),
                                     std::make_shared<Brannic::Conversation>(user, "", 0, 0));
     };
-    for (const auto& [id, invite] : PartyInvites::Pending()) placeOf(invite->Sender);
+    for (const auto& [id, invite] : PartyInvites::Pending()) findOrAdd(invite->Sender);
     if (_pendingPartner) {
-        const auto pending = placeOf(_pendingPartner);
+        const auto pending = findOrAdd(_pendingPartner);
         std::rotate(conversations.begin(), pending, pending + 1);
     }
 
@@ -173,7 +173,7 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
         if (!service->Profile().Data().Contains(Profile::Id)) co_return;  // another player is signing in
         Log::Of<MessagesController>().Error(std::current_exception());
         // If the service has refused the message, the error is in the player's language.
-        TellOfFailure(chat, text, error.what());
+        ReportFailure(chat, text, error.what());
         co_return;
     }
     if (!_messagesView) co_return;  // the menu is gone
@@ -185,12 +185,12 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
     if (IsOpened()) UpdateList(chat.Key(), message);
 }
 
-void MessagesController::TellOfFailure(const ChatMessageItem& chat, const std::string& text,
+void MessagesController::ReportFailure(const ChatMessageItem& chat, const std::string& text,
                                        const std::string& why) {
     const std::string title = LocalizationTerms::Common::ErrorTitle().value_or("");
     if (_messagesView && _messagesView->CurrentChat() == chat) {
         _messagesView->AppendSystemLine(title + ": " + why);
-        _messagesView->ReturnText(text);
+        _messagesView->RestoreUnsentText(text);
     } else {
         // Failed messages go into the chat's draft, and a single alert reports them. In a match there is
         // none, because it would lock the controls.

@@ -47,7 +47,7 @@ class MessagesController : public TabController<MessagesController>,
     /// Reloads the list after a message or an invitation. Strangers may send them faster than the list loads,
     /// so this happens at most twice a second.
     void ReloadSoon();
-    Task<> KeepUp();
+    Task<> ReloadWhileOutdated();
     Task<std::vector<ChatMessageItem>> BuildChatList();
     void SelectChat(const ChatMessageItem& chat);
     void ShowNoChat();
@@ -55,7 +55,7 @@ class MessagesController : public TabController<MessagesController>,
     // --- Messages ---
     void SendMessage(const std::string& text);
     Task<> SendAsync(ChatMessageItem chat, std::string text);
-    void TellOfFailure(const ChatMessageItem& chat, const std::string& text, const std::string& why);
+    void ReportFailure(const ChatMessageItem& chat, const std::string& text, const std::string& why);
     void OnChatMessageReceived(const Brannic::ChatMessageEventArgs& received);
     void UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest);
 
@@ -78,7 +78,7 @@ class MessagesController : public TabController<MessagesController>,
     std::string _lastActivePartnerId;
     int _reloads = 0;  // the latest one's number
     bool _isOutdated = false;
-    Task<> _keepingUp;
+    Task<> _reloading;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Messages

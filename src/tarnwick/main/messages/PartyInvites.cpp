@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-OrderedMap<std::string, PartyInvites::InviteRef>& PartyInvites::OfPlayer() {
+OrderedMap<std::string, PartyInvites::InviteRef>& PartyInvites::CurrentInvites() {
     static std::string invited;
     static OrderedMap<std::string, InviteRef> pending;
     const std::string player = Skerrow::Instance()->GetLocalPlayer()->Id();
@@ -20,8 +20,8 @@ Event<>& PartyInvites::Changed() {
 }
 
 bool PartyInvites::Add(const InviteRef& invite) {
-    const bool isFirst = !OfPlayer().Remove(invite->Sender->Id());
-    OfPlayer().Add(invite->Sender->Id(), invite);  // as the latest one
+    const bool isFirst = !CurrentInvites().Remove(invite->Sender->Id());
+    CurrentInvites().Add(invite->Sender->Id(), invite);  // as the latest one
     DropOldOnes();
     Changed().Raise();
     return isFirst;
@@ -29,13 +29,13 @@ bool PartyInvites::Add(const InviteRef& invite) {
 
 void PartyInvites::DropOldOnes() {
     constexpr size_t most = 10;  // they are listed above all conversations
-    std::vector<std::string> strangers = OfPlayer().Keys();
+    std::vector<std::string> strangers = CurrentInvites().Keys();
     std::erase_if(strangers, [](const std::string& id) { return Skerrow::Instance()->IsFriend(id); });
-    for (size_t i = 0; i + most < strangers.size(); i++) OfPlayer().Remove(strangers[i]);
+    for (size_t i = 0; i + most < strangers.size(); i++) CurrentInvites().Remove(strangers[i]);
 }
 
 void PartyInvites::Forget(const std::string& lobbyId) {
-    OrderedMap<std::string, InviteRef>& invites = OfPlayer();
+    OrderedMap<std::string, InviteRef>& invites = CurrentInvites();
     const size_t count = invites.Count();
     for (const auto& [id, invite] : invites) {
         if (invite->LobbyId == lobbyId) invites.Remove(id);

@@ -15,7 +15,7 @@ class PartyInvites {
     using InviteRef = std::shared_ptr<const Brannic::LobbyInvite>;
 
     /// Returns them by the sender's id, latest last.
-    static const OrderedMap<std::string, InviteRef>& Pending() { return OfPlayer(); }
+    static const OrderedMap<std::string, InviteRef>& Pending() { return CurrentInvites(); }
     /// Adds an invitation, which replaces an earlier one from the same player. Returns false if there was
     /// one.
     static bool Add(const InviteRef& invite);
@@ -25,7 +25,7 @@ class PartyInvites {
 
   private:
     /// Returns the current player's invitations, and drops those of a player who has signed out.
-    static OrderedMap<std::string, InviteRef>& OfPlayer();
+    static OrderedMap<std::string, InviteRef>& CurrentInvites();
     /// Drops all but the latest invitations from strangers: one machine can have hundreds of accounts that
     /// send them.
     static void DropOldOnes();

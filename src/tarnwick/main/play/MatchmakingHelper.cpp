@@ -40,7 +40,7 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
     _hasFoundRoom = false;
     _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable {
         cancellation.Cancel();
-        RoomClient::StopWaiting();
+        RoomClient::AbortOperation();
     }));
     try {
         _searchGameView->Show();

@@ -12,9 +12,9 @@ FIELDS(PlayerGeneralStatsView, _overallPlayTime, _matchesPlayed, _accuracy, _hea
 void PlayerGeneralStatsView::Show(const PlayerRef& player, const Store& store) {
     _overallPlayTime->SetText(FormatPlayTime(player->PlayTime()));
     _matchesPlayed->SetText(std::to_string(Statistics::GetMatchesPlayed(store)));
-    _accuracy->SetText(StatisticsText::Percent(Statistics::GetAccuracy(store)));
-    _headshotsPercentage->SetText(StatisticsText::Percent(Statistics::GetHeadshotPercentage(store)));
-    _kdr->SetText(StatisticsText::Ratio(Statistics::GetKillDeathRatio(store)));
+    _accuracy->SetText(StatisticsText::OneDecimal(Statistics::GetAccuracy(store)));
+    _headshotsPercentage->SetText(StatisticsText::OneDecimal(Statistics::GetHeadshotPercentage(store)));
+    _kdr->SetText(StatisticsText::TwoDecimals(Statistics::GetKillDeathRatio(store)));
 
     const int kills = Statistics::GetKills(store), deaths = Statistics::GetDeaths(store);
     const int total = kills + deaths;
@@ -31,7 +31,7 @@ void PlayerGeneralStatsView::Show(const PlayerRef& player, const Store& store) {
 
 std::string PlayerGeneralStatsView::FormatPlayTime(int seconds) {
     const double hours = seconds / 3600.0;
-    return hours >= 100 ? StatisticsText::Long(hours) : StatisticsText::Percent(hours);
+    return hours >= 100 ? StatisticsText::WholeNumber(hours) : StatisticsText::OneDecimal(hours);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Profile

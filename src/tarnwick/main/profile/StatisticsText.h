@@ -11,11 +11,11 @@ namespace Vornhelm::Tarnwick::Main::Profile {
 /// Formats the profile's numbers.
 struct StatisticsText {
     /// For percentages, and for less than 100 hours: "34.5".
-    static std::string Percent(double value) { return Write(value, 1); }
+    static std::string OneDecimal(double value) { return Write(value, 1); }
     /// For 100 hours or more: "120".
-    static std::string Long(double value) { return Write(value, 0); }
+    static std::string WholeNumber(double value) { return Write(value, 0); }
     /// "1.25"
-    static std::string Ratio(double value) { return Write(value, 2); }
+    static std::string TwoDecimals(double value) { return Write(value, 2); }
 
   private:
     static std::string Write(double value, int decimals) {

@@ -17,7 +17,7 @@ void WeaponStatsView::Show(int position, const Entry& entry) {
     _glowImage->SetSprite(parameters->Sprites().Glow());
     _name->SetText(Format("{0}. {1}", position + 1, parameters->DisplayName()));
     _kills->SetText(Engine::ToText(entry.Kills()));
-    _accuracy->SetText(StatisticsText::Percent(entry.Accuracy()) + "%");
+    _accuracy->SetText(StatisticsText::OneDecimal(entry.Accuracy()) + "%");
     Show();
 }
 

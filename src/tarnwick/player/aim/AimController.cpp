@@ -74,7 +74,7 @@ void AimController::ApplyInput(const AimInput& input, float deltaTime, float tim
     _state.BodyAngles = {0, yaw, 0};
     _state.AimAngles = {-Clamp(pitch, _minPitch, _maxPitch), yaw, 0};
 
-    MoveWeapon();
+    UpdateBlends();
     ApplyState();
     _isPoseDue = true;
 }
@@ -127,7 +127,7 @@ void AimController::SetCrouched(bool isCrouched) {
     _stance.StartBlend(curve.Duration, curve, _state.AngleBlend, _time);
 }
 
-void AimController::MoveWeapon() {
+void AimController::UpdateBlends() {
     const float way =
         _aimSettings.translationCurve.Evaluate((_time - _weaponTime) / _aimSettings.translationDuration);
     _state.TranslationBlend = way;

@@ -100,7 +100,7 @@ class AimController : public Controller,
     void SetCrouched(bool isCrouched);
     /// Continues the blends from the last weapon's pose to that of the new one, and between standing and
     /// crouching.
-    void MoveWeapon();
+    void UpdateBlends();
 
     void PoseFirstPerson();
     void PoseThirdPerson();

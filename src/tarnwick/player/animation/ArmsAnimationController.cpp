@@ -33,7 +33,7 @@ void ArmsAnimationController::OnReset() {
     _footstepListeners = GetComponents<FootstepListener>();
     _holder = SceneObject::Create("ArmsHolder", GetTransform())->GetTransform();
     for (const Ref<Transform>& marker : _boneSet.bones) {
-        Vector3PairMessage& place = _places.emplace_back();
+        Vector3PairMessage& place = _markerPoses.emplace_back();
         place.Position = marker->LocalPosition();
         place.EulerAngles = marker->LocalEulerAngles();
     }
@@ -104,8 +104,8 @@ void ArmsAnimationController::Bob() {
 void ArmsAnimationController::Sway() {
     if (const float deltaTime = Clock::FrameTime(); deltaTime > 0) FollowTurns(deltaTime);
     const Vector3PairMessage pose = SwayPose();
-    _armsOffset.Position = pose.Position - _places[0].Position + _bobOffset;
-    _armsOffset.EulerAngles = pose.EulerAngles - _places[0].EulerAngles;
+    _armsOffset.Position = pose.Position - _markerPoses[0].Position + _bobOffset;
+    _armsOffset.EulerAngles = pose.EulerAngles - _markerPoses[0].EulerAngles;
     PlaceArms();
 }
 
@@ -139,9 +139,9 @@ float ArmsAnimationController::JumpKick() {
 }
 
 Vector3PairMessage ArmsAnimationController::SwayPose() const {
-    const Vector3PairMessage &rest = _places[0], &run = _places[5];
-    const Vector3PairMessage& side = _places[_yawSway > 0 ? 2 : 4];
-    const Vector3PairMessage& height = _places[_pitchSway > 0 ? 3 : 1];
+    const Vector3PairMessage &rest = _markerPoses[0], &run = _markerPoses[5];
+    const Vector3PairMessage& side = _markerPoses[_yawSway > 0 ? 2 : 4];
+    const Vector3PairMessage& height = _markerPoses[_pitchSway > 0 ? 3 : 1];
     const float yaw = std::abs(_yawSway), pitch = std::abs(_pitchSway);
     Vector3PairMessage pose;
     pose.Position = {Lerp(rest.Position.x, side.Position.x, yaw),
@@ -182,11 +182,11 @@ void ArmsAnimationController::CountFootsteps(const Curve& cadence) {
     _bobFade = _armsAnimationParametres.bobFadeInCurve.Evaluate(float(now - _walkStart));
     _phaseA += way;
     _phaseB += way;
-    TellSteps();
+    NotifyFootsteps();
     if (speed < _footstepTraceParameters.minimumSpeed) _isCounting = false;
 }
 
-void ArmsAnimationController::TellSteps() {
+void ArmsAnimationController::NotifyFootsteps() {
     if (_phaseA > 1) {
         _phaseA -= 1;
         for (const auto& listener : _footstepListeners) listener->OnFootstepA();
@@ -211,7 +211,7 @@ void ArmsAnimationController::TraceFootsteps() {
                               Clock::FrameTime() * _footstepTraceParameters.maximumCatchUpRate);
     }
     _phaseB += _phaseA - before;
-    TellSteps();
+    NotifyFootsteps();
 }
 
 void ArmsAnimationController::TrackCycle(float cycle, float speed) {

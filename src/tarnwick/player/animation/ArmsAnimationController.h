@@ -113,7 +113,7 @@ class ArmsAnimationController : public Controller,
     void StartTrace(float cycle);
     /// Counts steps by speed alone.
     void CountFootsteps(const Curve& cadence);
-    void TellSteps();
+    void NotifyFootsteps();
 
     ArmsBoneSet _boneSet;
     ArmsSwayState _swayState;
@@ -126,8 +126,8 @@ class ArmsAnimationController : public Controller,
     Ref<Movement::MovementController> _movement;
     Ref<Occlusion::PlayerOcclusionController> _occludee;
     std::vector<Ref<FootstepListener>> _footstepListeners;
-    Ref<Transform> _holder;                   // on Spine2: where the camera would be without any sway
-    std::vector<Vector3PairMessage> _places;  // of the markers
+    Ref<Transform> _holder;                        // on Spine2: where the camera would be without any sway
+    std::vector<Vector3PairMessage> _markerPoses;
 
     Vector3PairMessage _armsOffset;
     Vector3 _lastAimAngles, _angularVelocity;

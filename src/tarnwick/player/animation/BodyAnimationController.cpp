@@ -53,7 +53,7 @@ struct WeaponStates {
 
 /// Copies the state of another animator with the same controller: a change of view must not change anything
 /// else.
-void Continue(Animator& animator, const Animator& former) {
+void CopyAnimatorState(Animator& animator, const Animator& former) {
     for (const auto& parameter : animator.Parameters()) {
         const int32_t hash = AnimatorHash(parameter._name);
         animator.SetFloat(hash, former.GetFloat(hash));
@@ -104,7 +104,7 @@ void BodyAnimationController::OnBipedMapChanged(const Ref<Player::BipedMap>& map
     Controller::OnBipedMapChanged(map);
     const Ref<Animator> former = std::exchange(_animator, map->GetComponent<Animator>());
     if (former) {
-        Continue(*_animator, *former);
+        CopyAnimatorState(*_animator, *former);
     } else {
         Restart(*_animator);
     }

@@ -17,7 +17,7 @@ std::vector<AnimatorController::Family::Member> CharacterAnimatorController::Mem
         const std::string name = EnumName(weapon);
         std::string clips = name;
         while (!HasClip(AnimatorStates::Idle + clips)) {
-            const auto other = Assets::Elsewhere(Format("Weapons/{0}/{0}", clips));
+            const auto other = Assets::FallbackPath(Format("Weapons/{0}/{0}", clips));
             if (!other) {
                 throw ResourceNotFoundError(
                     Format("players cannot hold the weapon {0}: Player/WeaponClips has no clip {1}{0}, and "

@@ -20,7 +20,7 @@ FIELDS(PlayerFPSCamera)
 using Inventory::Gun::GunController;
 using Inventory::Weapon::GunSightViewParameters;
 
-static constexpr float Hundredth = 0.01f;  // assets give offsets in centimetres
+static constexpr float MetresPerCentimetre = 0.01f;  // assets give offsets in centimetres
 
 void PlayerFPSCamera::Bind(const Ref<PlayerController>& player, const Ref<Transform>& holder) {
     if (_player) Unbind();
@@ -79,7 +79,7 @@ void PlayerFPSCamera::ShowThroughSight(const GunController& gun, const Vector3Pa
 
 Vector3 PlayerFPSCamera::Shake(const GunSightViewParameters& view) {
     const float speed = _player->MovementController()->HorizontalSpeed();
-    const float strength = -view._shakeAnimationMultCurve.Evaluate(speed) * Hundredth;
+    const float strength = -view._shakeAnimationMultCurve.Evaluate(speed) * MetresPerCentimetre;
     _shakePhase += view._shakeAnimationSpeedCurve.Evaluate(speed) * Clock::FrameTime();
     _shakePhase -= std::floor(_shakePhase);
     const Vector3 target(view._xAxisShakeAnimationCurve.Evaluate(_shakePhase) * strength,
@@ -100,7 +100,7 @@ Vector3 PlayerFPSCamera::Kick(const GunSightViewParameters& view, const GunContr
                        view._zAxisShotAnimationCurve.Evaluate(since));
     };
     const float part = view._transitionDuration > 0 ? since / view._transitionDuration : 1;
-    return Vector3::Lerp(kick(_formerKick), kick(_kick), part) * Hundredth;
+    return Vector3::Lerp(kick(_formerKick), kick(_kick), part) * MetresPerCentimetre;
 }
 
 Vector3 PlayerFPSCamera::TurningLag(const GunSightViewParameters& view) {
@@ -111,7 +111,7 @@ Vector3 PlayerFPSCamera::TurningLag(const GunSightViewParameters& view) {
     if (elapsed <= 0) return _turnLag;
     const auto lag = [&](float degrees) {
         const float amount =
-            view._rotationDeviationCurve.Evaluate(std::abs(degrees / elapsed) / 360) * Hundredth;
+            view._rotationDeviationCurve.Evaluate(std::abs(degrees / elapsed) / 360) * MetresPerCentimetre;
         return degrees < 0 ? -amount : amount;
     };
     return _turnLag = Vector3::Lerp(_turnLag, {lag(turn.y), -lag(turn.x), 0}, elapsed * 20);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float Step = 0.0001f;  // metres from one surface to where the search for the next one starts
 constexpr float UnknownThickness = 0.01f;  // of walls without a far side
-constexpr float Nearby = 2.3f;             // longer than any way through a player's capsule
+constexpr float MaxCapsuleDepth = 2.3f;    // longer than any way through a player's capsule
 constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
 constexpr Layers::Mask HitMask = Walls | Layers::Of(GameLayers::Hitbox);
 
@@ -28,20 +28,20 @@ class Shot {
     Shot(const Shot&) = delete;
     Shot& operator=(const Shot&) = delete;
     ~Shot() {
-        for (const Ref<PlayerHitController>& player : _opened) player->DisableBoneHit();
+        for (const Ref<PlayerHitController>& player : _playersWithEnabledBones) player->DisableBoneHit();
     }
 
     HitCastResult Fly(float distance) {
-        OpenWhoIsAroundTheStart();
+        EnableBonesAroundStart();
         Vector3 from = _start;
-        while (const std::optional<RayHit> hit = Look(from, distance)) {
+        while (const std::optional<RayHit> hit = FindNextHit(from, distance)) {
             const SurfaceType type = TypeOf(*hit);
             if (type == SurfaceType::Character) {
                 HitBone(*hit);
             } else if (type != SurfaceType::Unknown) {
                 AddSurfaceHit(*hit, type);
             }
-            Pay(*hit, type);
+            SpendPower(*hit, type);
             const Vector3 next = hit->point + _direction * Step;
             // Far from the world's origin, a step may be too small to change the position.
             if (_power <= 0 || next == from || next == hit->point) break;
@@ -61,32 +61,32 @@ class Shot {
         return parent ? parent->GetComponent<PlayerHitController>() : nullptr;
     }
 
-    void Open(const Ref<PlayerHitController>& player) {
+    void EnableBones(const Ref<PlayerHitController>& player) {
         player->EnableBoneHit();
-        _opened.push_back(player);
+        _playersWithEnabledBones.push_back(player);
     }
 
     /// A ray does not report the capsules that it starts in. Looking back from farther ahead finds them.
-    void OpenWhoIsAroundTheStart() {
+    void EnableBonesAroundStart() {
         std::vector<Ref<PlayerHitController>> players;
-        Vector3 from = _start + _direction * Nearby;
+        Vector3 from = _start + _direction * MaxCapsuleDepth;
         while (const auto hit = Physics::Linecast(from, _start, Layers::Of(GameLayers::Hitbox))) {
             const auto player = PlayerOf(hit->collider);
             const bool isOwn = player && player->RoomPlayer() && player->RoomPlayer()->IsLocal();
             if (player && !isOwn) players.push_back(player);
             if (std::exchange(from, hit->point - _direction * Step) == from) break;
         }
-        std::ranges::for_each(players, [this](const auto& player) { Open(player); });
+        std::ranges::for_each(players, [this](const auto& player) { EnableBones(player); });
     }
 
     /// Returns the next wall or bone.
-    std::optional<RayHit> Look(Vector3 from, float distance) {
+    std::optional<RayHit> FindNextHit(Vector3 from, float distance) {
         while (true) {
             const auto hit = Physics::Raycast(from, _direction, distance, HitMask);
             const auto player = hit ? PlayerOf(hit->collider) : nullptr;
             if (!player) return hit;
-            if (std::ranges::find(_done, player) == _done.end()) {
-                Open(player);
+            if (std::ranges::find(_hitPlayers, player) == _hitPlayers.end()) {
+                EnableBones(player);
             } else {
                 const Vector3 next = hit->point + _direction * Step;
                 if (next == from) return {};
@@ -120,11 +120,11 @@ class Shot {
         _result.AddBoneHit(player, message);
 
         player->DisableBoneHit();
-        std::erase(_opened, player);
-        _done.push_back(player);
+        std::erase(_playersWithEnabledBones, player);
+        _hitPlayers.push_back(player);
     }
 
-    void Pay(const RayHit& entry, SurfaceType type) {
+    void SpendPower(const RayHit& entry, SurfaceType type) {
         _power -= SurfacePenetration::ChargesOnEntry(type) ? SurfacePenetration::GetCost(type, 0)
                                                            : CostOfWall(entry, type);
     }
@@ -151,8 +151,8 @@ class Shot {
     const DamageModel& _model;
     float _power;
     HitCastResult _result;
-    std::vector<Ref<PlayerHitController>> _opened;  // their bones can be hit now
-    std::vector<Ref<PlayerHitController>> _done;    // already hit
+    std::vector<Ref<PlayerHitController>> _playersWithEnabledBones;  // their bones can be hit now
+    std::vector<Ref<PlayerHitController>> _hitPlayers;               // already hit
 };
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
 /// The most that a weapon can do.
-struct Weapon {
+struct WeaponLimits {
     const Inventory::Damage* damage = nullptr;  // null: it does no damage
     int backDamage = 0;
     float armorPenetration = 0;
@@ -18,7 +18,7 @@ struct Weapon {
     int pellets = 1;
 };
 
-Weapon Describe(const Inventory::WeaponParameters& parameters) {
+WeaponLimits Describe(const Inventory::WeaponParameters& parameters) {
     if (const auto* const gun = dynamic_cast<const Inventory::Gun::GunParameters*>(&parameters)) {
         int pellets = 0;
         if (gun->GetAmmunitionType() == Inventory::Gun::AmmunitionType::ShotgunShell) {
@@ -38,7 +38,7 @@ Weapon Describe(const Inventory::WeaponParameters& parameters) {
     return {};
 }
 
-bool IsPossible(const HitMessage& hit, const Weapon& weapon) {
+bool IsPossible(const HitMessage& hit, const WeaponLimits& weapon) {
     float nearby = 0;  // the largest share of the damage at any distance
     for (const CurveKey& key : weapon.damage->DistanceDamageMult().Keys()) {
         nearby = std::max(nearby, key.value);
@@ -54,7 +54,7 @@ bool HitLimits::Allow(int32_t shooter, int32_t victim, double time, const HitDat
                       const Inventory::WeaponParameters& parameters) {
     // The server refuses later hits. The factor allows for differences between clocks.
     constexpr double longestDelay = 1.5 * Realtime::MaxCallDelay / 1000;
-    const Weapon weapon = Describe(parameters);
+    const WeaponLimits weapon = Describe(parameters);
     const bool hasOneBone = hit.BoneHits.size() == 1;  // no weapon hits several bones of one player
     if (!weapon.damage || !hasOneBone || !IsPossible(hit.BoneHits[0], weapon)) return false;
 

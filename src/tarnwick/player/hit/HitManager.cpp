@@ -23,11 +23,11 @@ struct Loss {
 };
 
 /// Armour stops a share of all damage so far, not only of this bone's.
-Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
-    constexpr int64_t most = 1000000000;
+Loss ComputeLoss(const HitData& hitData, int32_t armor, bool hasHelmet) {
+    constexpr int64_t maxDamage = 1000000000;
     int64_t damage = 0, left = armor;
     for (const HitMessage& hit : hitData.BoneHits) {
-        damage = std::min(damage + hit.Damage, most);
+        damage = std::min(damage + hit.Damage, maxDamage);
         if (BipedMap::IsLeg(hit.Bone) || (BipedMap::IsHead(hit.Bone) && !hasHelmet)) continue;
         const float stopped = 100 - std::max(hit.ArmorPenetration, 0.0f);  // below 0, the hit would heal
         const int64_t absorbed = ToInt32(float(damage) * stopped / 100);
@@ -36,13 +36,13 @@ Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
         if (left < 0) damage -= std::exchange(left, 0);
     }
     // A hit with more than 100 % armour penetration increases the armour, but never above 100.
-    return {int32_t(std::min(damage, most)), int32_t(std::min<int64_t>(left, 100))};
+    return {int32_t(std::min(damage, maxDamage)), int32_t(std::min<int64_t>(left, 100))};
 }
 
 /// Applies the losses and returns the lost health.
 int32_t Hurt(const RoomPlayer& victim, const HitData& hitData, double hitTime) {
     const Loss loss =
-        Reckon(hitData, PlayerPropertyKeys::Armor(victim), PlayerPropertyKeys::HasHelmet(victim));
+        ComputeLoss(hitData, PlayerPropertyKeys::Armor(victim), PlayerPropertyKeys::HasHelmet(victim));
     PlayerPropertyKeys::SetHealth(victim, PlayerPropertyKeys::Health(victim) - loss.damage);
     PlayerPropertyKeys::SetArmor(victim, loss.armor);
     if (PlayerPropertyKeys::IsDead(victim)) PlayerPropertyKeys::SetDeathTime(victim, hitTime);

@@ -25,7 +25,7 @@ class HitManager : public LazySingleton<HitManager> {
     void SetFriendlyFire(bool isOn);
     bool FriendlyFire() const { return _friendlyFire.value_or(false); }
     /// Makes hits count only if the weapon that they name can do so much, as in matches; see HitLimits.
-    void LimitHits() { _limits.emplace(); }
+    void EnableHitLimits() { _limits.emplace(); }
     /// Listeners stay until the scene ends. One that throws does not stop the others.
     void AddHitListener(const Ref<HitEventsListener>& listener) { _listeners.Add(listener); }
 

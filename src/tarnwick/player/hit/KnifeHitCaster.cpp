@@ -51,7 +51,7 @@ std::vector<Ref<PlayerHitController>> FindVictims(const Camera& camera, const st
 
 /// Returns the victim's first bone before the next wall. Other players only have their capsules, which hide
 /// no bones.
-std::optional<RayHit> LookPastOthers(const Ray& ray) {
+std::optional<RayHit> FindVictimBone(const Ray& ray) {
     const auto wall = Physics::Raycast(ray.origin, ray.direction, Reach, Walls);
     Vector3 from = ray.origin;
     const Vector3 end = wall ? wall->point : ray.At(Reach);
@@ -64,18 +64,18 @@ std::optional<RayHit> LookPastOthers(const Ray& ray) {
 
 }  // namespace
 
-std::optional<KnifeHitCaster::Found> KnifeHitCaster::Cast(const Camera& camera,
-                                                          const Inventory::KnifeParameters& parameters,
-                                                          const DamageModel& model) {
-    const Inventory::KnifeHitParameters& places = parameters.HitParameters();
+std::optional<KnifeHitCaster::VictimHit> KnifeHitCaster::Cast(const Camera& camera,
+                                                              const Inventory::KnifeParameters& parameters,
+                                                              const DamageModel& model) {
+    const Inventory::KnifeHitParameters& hitParameters = parameters.HitParameters();
     const float aspect = camera.Aspect();
-    std::optional<Found> found;
-    for (const auto& victim : FindVictims(camera, places._targetProbes, aspect)) {
+    std::optional<VictimHit> found;
+    for (const auto& victim : FindVictims(camera, hitParameters._targetProbes, aspect)) {
         victim->EnableBoneHit();
-        for (const Vector2& place : places._pattern) {
-            const Ray ray = camera.ViewportPointToRay(
-                {place.x * places._patternWidth / aspect + 0.5f, place.y * places._patternHeight + 0.5f});
-            const auto hit = LookPastOthers(ray);
+        for (const Vector2& offset : hitParameters._pattern) {
+            const Ray ray = camera.ViewportPointToRay({offset.x * hitParameters._patternWidth / aspect + 0.5f,
+                                                       offset.y * hitParameters._patternHeight + 0.5f});
+            const auto hit = FindVictimBone(ray);
             const auto hitbox = hit ? hit->collider->GetComponent<PlayerHitbox>() : nullptr;
             if (!hitbox) continue;
             HitMessage message;
@@ -97,13 +97,13 @@ std::vector<Vector2> KnifeHitCaster::BuildPattern(const Inventory::KnifeHitParam
     std::vector<Vector2> pattern;
     for (int column = 0; column < parameters._patternColumns; column++) {
         for (int row = 0; row < parameters._patternRows; row++) {
-            const Vector2 place{float(column) / float(parameters._patternColumns - 1) - 0.5f,
-                                float(row) / float(parameters._patternRows - 1) - 0.5f};
-            if (parameters._patternShape.Evaluate(std::abs(place.x)) > std::abs(place.y))
-                pattern.push_back(place);
+            const Vector2 offset{float(column) / float(parameters._patternColumns - 1) - 0.5f,
+                                 float(row) / float(parameters._patternRows - 1) - 0.5f};
+            if (parameters._patternShape.Evaluate(std::abs(offset.x)) > std::abs(offset.y))
+                pattern.push_back(offset);
         }
     }
-    SortBy(pattern, [](const Vector2& place) { return place.Length(); });
+    SortBy(pattern, [](const Vector2& offset) { return offset.Length(); });
     return pattern;
 }
 

@@ -11,12 +11,12 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 /// Finds the player whom a stroke hits, and where, around the middle of the attacker's screen.
 class KnifeHitCaster {
   public:
-    struct Found {
+    struct VictimHit {
         Ref<PlayerHitController> victim;
         HitMessage hit;
     };
-    static std::optional<Found> Cast(const Camera& camera, const Inventory::KnifeParameters& parameters,
-                                     const DamageModel& model);
+    static std::optional<VictimHit> Cast(const Camera& camera, const Inventory::KnifeParameters& parameters,
+                                         const DamageModel& model);
 
     /// Returns the points at which a victim's body is tested, from the middle outward.
     static std::vector<Vector2> BuildPattern(const Inventory::KnifeHitParameters& parameters);

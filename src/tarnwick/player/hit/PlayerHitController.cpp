@@ -119,7 +119,7 @@ void PlayerHitController::OnHitApplied(const HitRecord& record) {
     } catch (...) {
         failure = std::current_exception();  // a victim must die even if the hit cannot be shown
     }
-    if (PlayerPropertyKeys::IsDead(record.Victim)) Fall(record);
+    if (PlayerPropertyKeys::IsDead(record.Victim)) HandleDeath(record);
     if (failure) std::rethrow_exception(failure);
 }
 
@@ -138,7 +138,7 @@ void PlayerHitController::OnHitEvent(const HitRecord& record) {
     _hitReceived.Raise(record.HitData);
 }
 
-void PlayerHitController::Fall(const HitRecord& record) {
+void PlayerHitController::HandleDeath(const HitRecord& record) {
     // If this fails, there is no body to see, but the dead player is still removed.
     Guard("the fall of a dead player", [&] {
         if (!_occlusion->IsVisible()) _occlusion->SetVisible(true);

@@ -64,7 +64,7 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     /// Notifies everyone who listens to this player's hits.
     void OnHitEvent(const HitRecord& record);
     /// Leaves the player's body behind, and removes the player until the respawn.
-    void Fall(const HitRecord& record);
+    void HandleDeath(const HitRecord& record);
     void CreateRagdoll(const HitData& hitData);
     /// Called when this player has hit `victim`. `canHit` is false for a team-mate whom they cannot hurt.
     void NotifyHitGiven(const Ref<PlayerController>& victim, bool canHit);

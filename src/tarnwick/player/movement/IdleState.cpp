@@ -28,7 +28,7 @@ void IdleState::OnTick() {
     math.stanceWeight.Current = Lerp(math.stanceWeight.Current, 1, DeltaTime() * 5);
     math.airWeight.Current = Machine().Weights().airCurve.Evaluate(Now());
     if (_record.phase.Current == IdlePhase::Rotating) Turn();
-    if (_record.phase.Current == IdlePhase::Standing) LookForTurn();
+    if (_record.phase.Current == IdlePhase::Standing) StartTurnIfNeeded();
     GroundStep();
 }
 
@@ -41,13 +41,13 @@ void IdleState::Turn() {
     }
     const float time = Now() - _record.phase.ChangeTime;
     const float position = _record.turnTime > 0 ? time / _record.turnTime : 1;
-    const float way = Lerp(turn.smallTurnCurve.Evaluate(position), turn.largeTurnCurve.Evaluate(position),
-                           _record.turnBlend);
-    _record.yaw = _record.startYaw + way * _record.turnAngle;
+    const float progress = Lerp(turn.smallTurnCurve.Evaluate(position),
+                                turn.largeTurnCurve.Evaluate(position), _record.turnBlend);
+    _record.yaw = _record.startYaw + progress * _record.turnAngle;
     if (time > _record.turnTime) _record.phase.SetState(IdlePhase::Standing, Now());
 }
 
-void IdleState::LookForTurn() {
+void IdleState::StartTurnIfNeeded() {
     _record.phase.Changed = false;
     const float yaw = Model()->EulerAngles().y;
     const float angle = Aim::AngleMath::ShortestDelta(Root()->EulerAngles().y, yaw);

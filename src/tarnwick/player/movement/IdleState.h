@@ -20,7 +20,7 @@ class IdleState : public GroundedMovementState {
 
   private:
     void Turn();
-    void LookForTurn();
+    void StartTurnIfNeeded();
 
     IdleStateRecord _record;
 };

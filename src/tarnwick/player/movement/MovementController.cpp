@@ -78,8 +78,8 @@ void MovementController::SetTeam(Game::Team team) {
     Controller::SetTeam(team);
     _lastSnapshotTime = 0;
     _lastEvents = nullptr;
-    _pending.clear();
-    _recorded.clear();
+    _pendingEvents.clear();
+    _recordedEvents.clear();
     _math.Reset(GetTransform()->Position());
     _states = std::make_unique<MovementStateMachine>(*this);
     _states->ChangeState(MovementStateId::Walk);
@@ -117,7 +117,7 @@ std::shared_ptr<MovementSnapshot> MovementController::CreateSnapshot() {
     _snapshot->Velocity = _math.Velocity();
     _snapshot->State = _states->Current()->Id();
     _snapshot->StateTime = _states->Current()->EnterTime();
-    _snapshot->Events = std::make_shared<MovementEvents>(std::exchange(_recorded, {}));
+    _snapshot->Events = std::make_shared<MovementEvents>(std::exchange(_recordedEvents, {}));
     return _snapshot;
 }
 
@@ -146,34 +146,35 @@ void MovementController::SetSnapshot(const std::shared_ptr<MovementSnapshot>& sn
 void MovementController::AddEvents(const std::shared_ptr<const MovementEvents>& events) {
     if (events == _lastEvents) return;
     _lastEvents = events;
-    _pending.insert(_pending.end(), events->begin(), events->end());
-    ForgetOldest(_pending);
+    _pendingEvents.insert(_pendingEvents.end(), events->begin(), events->end());
+    ForgetOldest(_pendingEvents);
 }
 
 void MovementController::Replay(float after, float until) {
-    if (_pending.empty()) return;
+    if (_pendingEvents.empty()) return;
     after = std::max(after, until - LongestReplay);
-    for (const MovementEvent& event : _pending) {
-        if (event.Time > after && event.Time <= until) Tell(MovementEventKind(event.Kind), event.Data.Value);
+    for (const MovementEvent& event : _pendingEvents) {
+        if (event.Time > after && event.Time <= until)
+            NotifyListeners(MovementEventKind(event.Kind), event.Data.Value);
     }
-    std::erase_if(_pending, [=](const MovementEvent& event) { return event.Time <= until; });
+    std::erase_if(_pendingEvents, [=](const MovementEvent& event) { return event.Time <= until; });
 }
 
 // --- Events ---
 
 void MovementController::Report(MovementEventKind kind, float fallTime) {
-    Tell(kind, fallTime);
+    NotifyListeners(kind, fallTime);
     // Other players enter their state again with each snapshot, and their events are already known.
     if (_math.hasOverrideVelocity) return;
     MovementEvent event;
     event.Kind = uint8_t(kind);
     event.Time = _time;
     event.Data.Value = fallTime;
-    _recorded.push_back(event);
-    ForgetOldest(_recorded);
+    _recordedEvents.push_back(event);
+    ForgetOldest(_recordedEvents);
 }
 
-void MovementController::Tell(MovementEventKind kind, float fallTime) const {
+void MovementController::NotifyListeners(MovementEventKind kind, float fallTime) const {
     for (const auto& listener : _listeners) {
         switch (kind) {
             case MovementEventKind::Crouched:

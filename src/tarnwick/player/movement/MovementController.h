@@ -87,7 +87,7 @@ class MovementController : public Controller, public WeaponChangeListener {
   private:
     void MakeTrigger();
     void Report(MovementEventKind kind, float fallTime = 0);
-    void Tell(MovementEventKind kind, float fallTime) const;
+    void NotifyListeners(MovementEventKind kind, float fallTime) const;
     /// Notifies the listeners of the events after `after` and up to `until`, but only of the last half
     /// second.
     void Replay(float after, float until);
@@ -108,13 +108,13 @@ class MovementController : public Controller, public WeaponChangeListener {
     std::unique_ptr<MovementStateMachine> _states;
 
     const std::shared_ptr<MovementSnapshot> _snapshot = std::make_shared<MovementSnapshot>();
-    MovementEvents _recorded;  // of the local player, since the last snapshot
+    MovementEvents _recordedEvents;  // of the local player, since the last snapshot
 
     // --- Other players ---
 
     float _lastSnapshotTime = 0;
     std::shared_ptr<const MovementEvents> _lastEvents;
-    MovementEvents _pending;  // not replayed yet
+    MovementEvents _pendingEvents;  // not replayed yet
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Movement

@@ -195,19 +195,20 @@ void RagdollController::PushAll(const Hit::HitData& hitData) {
 void RagdollController::ApplyImpulse(Bone hitBone, float magnitude, const Vector3& direction) {
     const Bone bone = ResolveImpulseBone(hitBone);
     const auto bodyOf = [this](Bone which) { return _bipedMap->GetBone(which)->GetComponent<RigidBody>(); };
-    if (!bodyOf(bone)) return;                                                    // a thumb has no rigid body
-    const Vector3 way = (direction.Normalized() * 3 + Vector3::Up).Normalized();  // a little upwards
+    if (!bodyOf(bone)) return;  // a thumb has no rigid body
+    const Vector3 pushDirection =
+        (direction.Normalized() * 3 + Vector3::Up).Normalized();  // a little upwards
     _pendingImpulses.clear();
     _impulseStep = 0;
 
     const auto& groups = _parameters->boneAffectGroup;
     const auto group = std::ranges::find(groups, bone, &RagdollParameters::BoneAffectGroup::bone);
-    if (group == groups.end()) return Push(bodyOf(bone), way * magnitude);
+    if (group == groups.end()) return Push(bodyOf(bone), pushDirection * magnitude);
     float total = group->weight;
     for (const auto& other : group->affects) total += other.weight;
     for (const auto& other : group->affects)
-        Push(bodyOf(other.bone), way * (other.weight / total * magnitude));
-    Push(bodyOf(bone), way * (group->weight / total * magnitude));
+        Push(bodyOf(other.bone), pushDirection * (other.weight / total * magnitude));
+    Push(bodyOf(bone), pushDirection * (group->weight / total * magnitude));
 }
 
 void RagdollController::Push(const Ref<RigidBody>& body, const Vector3& impulse) {

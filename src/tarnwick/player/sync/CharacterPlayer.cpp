@@ -18,7 +18,7 @@ void CharacterPlayer::ResetVisibility() {
 }
 void CharacterPlayer::OnReturnToPool() {
     Clear();
-    _isStarted = false;
+    _isPostInitialized = false;
 }
 
 void CharacterPlayer::OnOcclusionBecameVisible() {
@@ -38,20 +38,20 @@ void CharacterPlayer::SetSnapshot(const SnapshotRef& snapshot) {
     }
 }
 
-void CharacterPlayer::Pass(const SnapshotRef& snapshot) {
+void CharacterPlayer::OnSnapshotSkipped(const SnapshotRef& snapshot) {
     _player->MovementController()->AddEvents(snapshot->Movement->Events);
     _player->WeaponryController()->AddEvents(*snapshot->Weaponry);
 }
 
 void CharacterPlayer::Show(const SnapshotRef& snapshot) {
-    if (!_isStarted) {
-        _isStarted = true;
+    if (!_isPostInitialized) {
+        _isPostInitialized = true;
         _player->PostInitialize();
         // A visible player has already been shown during the call above.
         if (_interpolator.Visibility() != OcclusionState::Invisible) return;
     }
     // A player who has lost the connection while running would be heard running on the spot.
-    if (IsSilent()) snapshot->Movement->Velocity = Vector3::Zero;
+    if (IsStale()) snapshot->Movement->Velocity = Vector3::Zero;
     _player->SetSnapshot(snapshot);
 }
 

@@ -28,14 +28,14 @@ class CharacterPlayer : public Networking::ObjectPlayer<PlayerSnapshot>,
   protected:
     SnapshotInterpolator<PlayerSnapshot>& GetInterpolator() override { return _interpolator; }
     void SetSnapshot(const SnapshotRef& snapshot) override;
-    void Pass(const SnapshotRef& snapshot) override;
+    void OnSnapshotSkipped(const SnapshotRef& snapshot) override;
 
   private:
     void Show(const SnapshotRef& snapshot);
 
     PlayerInterpolator _interpolator;
     Ref<PlayerController> _player;
-    bool _isStarted = false;  // PostInitialize has been called in this life
+    bool _isPostInitialized = false;  // PostInitialize has been called in this life
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

@@ -12,7 +12,7 @@ void NetworkController::OnReset() {
     _characterPlayer = ComponentExtensions::GetRequiredComponent<CharacterPlayer>(GetObject());
     _characterPlayer->BindPlayer();
     // One more than are kept: the newest one is read before the oldest is dropped.
-    for (size_t i = 0; i <= CharacterPlayer::MostSnapshots; i++) {
+    for (size_t i = 0; i <= CharacterPlayer::MaxSnapshots; i++) {
         _ring.push_back(std::make_shared<PlayerSnapshot>());
     }
 }

@@ -13,21 +13,21 @@ template <class Snapshot>
 class ObjectPlayer : public Component {
   public:
     using SnapshotRef = std::shared_ptr<Snapshot>;
-    static constexpr size_t MostSnapshots = 100;
+    static constexpr size_t MaxSnapshots = 100;
 
     /// A snapshot that is older than the last one means that the sender's clock has restarted: all others are
     /// discarded.
     void AddSnapshot(const SnapshotRef& snapshot) {
         if (!_snapshots.empty() && snapshot->Time < _snapshots.back()->Time) _snapshots.clear();
         if (_snapshots.empty()) {
-            _toldTime = snapshot->Time;
+            _reportedTime = snapshot->Time;
         } else {
-            NoteGap(_playTime - _snapshots.back()->Time);
+            RaiseNeededDelay(_playTime - _snapshots.back()->Time);
         }
         _remoteTime = snapshot->Time;
         _arrivalTime = Clock::Time();
         _snapshots.push_back(snapshot);
-        if (_snapshots.size() > MostSnapshots) _snapshots.erase(_snapshots.begin());
+        if (_snapshots.size() > MaxSnapshots) _snapshots.erase(_snapshots.begin());
     }
     void Clear() {
         _snapshots.clear();
@@ -45,32 +45,32 @@ class ObjectPlayer : public Component {
             std::ranges::upper_bound(_snapshots, shown, {}, [](const auto& s) { return s->Time; });
         const SnapshotRef a = *std::prev(next);
         if (next == _snapshots.end()) {
-            PassUntil(a->Time);
+            ReportSkippedUntil(a->Time);
             SetSnapshot(GetInterpolator().Interpolate(a, a, 1));
         } else {
             const SnapshotRef b = *next;
-            PassUntil(b->Time);
+            ReportSkippedUntil(b->Time);
             SetSnapshot(GetInterpolator().Interpolate(a, b, (shown - a->Time) / (b->Time - a->Time)));
         }
         return true;
     }
 
     /// Passes on the last snapshots, for an object that is removed before they are shown.
-    void PassRest() { PassUntil(_remoteTime + _delay); }
+    void ReportUnshown() { ReportSkippedUntil(_remoteTime + _delay); }
 
     /// How far behind its sender the object is shown, in seconds. If this were less than the time between two
     /// snapshots, the object would jerk.
     float Delay() const { return _delay; }
-    static constexpr float LeastDelay = 0.1f, MostDelay = 0.25f;
+    static constexpr float MinDelay = 0.1f, MaxDelay = 0.25f;
 
   protected:
     virtual Player::SnapshotInterpolator<Snapshot>& GetInterpolator() = 0;
     virtual void SetSnapshot(const SnapshotRef& snapshot) = 0;
     /// Called for each snapshot that is never shown, because several arrived at once or a frame was long. Its
     /// events have happened all the same, and may not be in any other snapshot.
-    virtual void Pass(const SnapshotRef& snapshot) {}
+    virtual void OnSnapshotSkipped(const SnapshotRef& snapshot) {}
     /// Whether nothing has arrived for so long that the object's current state is unknown.
-    bool IsSilent() const { return _playTime - _remoteTime > _clock.MaxDrift; }
+    bool IsStale() const { return _playTime - _remoteTime > _clock.MaxDrift; }
     void EachFrame() override {
         UpdateClock();
         Refresh();
@@ -78,21 +78,21 @@ class ObjectPlayer : public Component {
 
   private:
     /// Passes on the snapshots that were skipped before `time`, whose own snapshot is shown next.
-    void PassUntil(float time) {
-        const float since = std::max(_toldTime, time - _clock.MaxDrift);  // older ones no longer matter
-        _toldTime = std::max(_toldTime, time);
+    void ReportSkippedUntil(float time) {
+        const float since = std::max(_reportedTime, time - _clock.MaxDrift);  // older ones no longer matter
+        _reportedTime = std::max(_reportedTime, time);
         auto passed = std::ranges::upper_bound(_snapshots, since, {}, [](const auto& s) { return s->Time; });
-        for (; passed != _snapshots.end() && (*passed)->Time < time; ++passed) Pass(*passed);
+        for (; passed != _snapshots.end() && (*passed)->Time < time; ++passed) OnSnapshotSkipped(*passed);
     }
 
     /// Called when a snapshot arrives `seconds` after the last one's time. With a shorter delay, the object
     /// would have stopped in between.
-    void NoteGap(float seconds) {
-        if (seconds < _clock.MaxDrift) _neededDelay = std::clamp(seconds, _neededDelay, MostDelay);
+    void RaiseNeededDelay(float seconds) {
+        if (seconds < _clock.MaxDrift) _neededDelay = std::clamp(seconds, _neededDelay, MaxDelay);
     }
     void UpdateDelay(float frame) {
         constexpr float change = 0.1f, forgetting = 0.002f;  // seconds per second
-        _neededDelay = std::max(_neededDelay - forgetting * frame, LeastDelay);
+        _neededDelay = std::max(_neededDelay - forgetting * frame, MinDelay);
         _delay += std::clamp(_neededDelay - _delay, -change * frame, change * frame);
     }
 
@@ -115,9 +115,9 @@ class ObjectPlayer : public Component {
     double _arrivalTime = -1;             // of the last one, on the local clock
     float _remoteTime = -1;               // of the last one, on its sender's clock
     float _playTime = -1;                 // where the sender's clock should be now
-    float _toldTime = 0;                  // of the last one that was shown or passed
-    float _delay = LeastDelay;
-    float _neededDelay = LeastDelay;  // would have hidden the last gaps
+    float _reportedTime = 0;              // of the last one that was shown or passed
+    float _delay = MinDelay;
+    float _neededDelay = MinDelay;  // would have hidden the last gaps
     Player::PlaybackClockSettings _clock;
 };
 

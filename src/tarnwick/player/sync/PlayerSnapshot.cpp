@@ -8,7 +8,7 @@ namespace {
 constexpr float Fastest = 1000;  // metres per second
 
 void Check(const Movement::MovementSnapshot& movement) {
-    if (movement.Position.Length() > Level::LevelModel::Farthest || movement.Velocity.Length() > Fastest ||
+    if (movement.Position.Length() > Level::LevelModel::MaxRadius || movement.Velocity.Length() > Fastest ||
         !std::isfinite(movement.ModelEuler.Length())) {
         throw OutOfRangeError("a player's snapshot has an impossible position, velocity or rotation");
     }

@@ -20,7 +20,7 @@ std::string JumpTypeName(const bool& isDoubleTap) {
 void ControlsSettingsController::Init() {
     SettingsTabController::Init();
     for (const Ref<FloatSlider>& field : {_sensitivitySlider, _scopeSensitiviySlider, _accelerationSlider}) {
-        field->Slider()->SetRange(ControlsSettings::LeastSensitivity, ControlsSettings::MostSensitivity);
+        field->Slider()->SetRange(ControlsSettings::MinSensitivity, ControlsSettings::MaxSensitivity);
         Watch<float>(field);
     }
     _jumpTypeField->SetFormatter(&JumpTypeName);

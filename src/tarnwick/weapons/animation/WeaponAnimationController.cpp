@@ -138,7 +138,7 @@ void WeaponAnimationEventController::Process(const WeaponAnimationClip& clip, fl
     PlaySounds(clip, normalizedTime, clip.length > 0 ? deltaTime * clip.speed / clip.length : 0);
 }
 
-void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip, float place, float step) {
+void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip, float position, float step) {
     // Other players' clips start late or jump if their messages are delayed. Sounds that are late by up to
     // this much are still played.
     constexpr float longestDelay = 1;  // second
@@ -146,14 +146,15 @@ void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip,
     // The character's clip may be longer or shorter than this one, which is shared by a class of weapons. So
     // each call continues where the last one ended, unless the clip has restarted.
     const bool isSame = _lastClip == &clip;
-    const bool goesOn = isSame && place >= _lastPlace - step && place <= _lastPlace + missed;
-    const float before = goesOn ? _lastPlace : place - (isSame ? step : std::max(step, missed));
+    const bool continuesClip =
+        isSame && position >= _lastPosition - step && position <= _lastPosition + missed;
+    const float before = continuesClip ? _lastPosition : position - (isSame ? step : std::max(step, missed));
     for (const WeaponAnimationEvent& event : clip.soundEvents) {
-        const bool isPlayed = goesOn ? event.time <= before : event.time < before;
-        if (!isPlayed && event.time <= place) PlaySoundEvent(event.type);
+        const bool isPlayed = continuesClip ? event.time <= before : event.time < before;
+        if (!isPlayed && event.time <= position) PlaySoundEvent(event.type);
     }
     _lastClip = &clip;
-    _lastPlace = goesOn ? std::max(place, _lastPlace) : place;
+    _lastPosition = continuesClip ? std::max(position, _lastPosition) : position;
 }
 
 void WeaponAnimationEventController::PlaySoundEvent(WeaponEventType event) {

@@ -62,13 +62,13 @@ class WeaponAnimationEventController : public Controller {
     void PlaySoundEvent(WeaponEventType event);
 
   private:
-    /// Plays the sounds up to `place`. `step` is how far the clip should have moved since the last call.
-    void PlaySounds(const WeaponAnimationClip& clip, float place, float step);
+    /// Plays the sounds up to `position`. `step` is how far the clip should have moved since the last call.
+    void PlaySounds(const WeaponAnimationClip& clip, float position, float step);
 
     AssetRef<WeaponAnimationParameters> _parameters;
     Ref<WeaponSoundController> _sounds;
     const WeaponAnimationClip* _lastClip = nullptr;
-    float _lastPlace = 0;
+    float _lastPosition = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Animation

@@ -126,20 +126,20 @@ void BombController::ContinuePlanting(float deltaTime) {
     _plantProgress += deltaTime / _bombParameters->PlantDuration();
     if (_plantProgress >= 1) PlantBomb();
 }
-Vector3 BombController::PlantPlace() const {
+Vector3 BombController::FindPlantPosition() const {
     constexpr float room = 0.2f;  // from the bomb's middle to its ends
     const Vector3 hand = GetTransform()->Position();
     Vector3 body = Owner()->CachedTransform()->Position();
     body.y = hand.y;
-    const Vector3 way = hand - body;
-    const auto wall = Physics::Raycast(body, way, way.Length() + room, Layers::Of(GameLayers::Level));
-    return wall ? body + way.Normalized() * std::max(wall->distance - room, 0.0f) : hand;
+    const Vector3 offset = hand - body;
+    const auto wall = Physics::Raycast(body, offset, offset.Length() + room, Layers::Of(GameLayers::Level));
+    return wall ? body + offset.Normalized() * std::max(wall->distance - room, 0.0f) : hand;
 }
 void BombController::PlantBomb() {
     const auto lookDown = [](const Vector3& place, float length) {
         return Physics::Raycast(place, Vector3::Down, length, Layers::Of(GameLayers::Level));
     };
-    auto ground = lookDown(PlantPlace(), PlantReach);
+    auto ground = lookDown(FindPlantPosition(), PlantReach);
     // On a crate, the hand may reach over the edge. Then put the bomb behind the player's heels or, if there
     // is no ground either, elsewhere around the feet.
     const Vector3 waist = Owner()->CachedTransform()->Position() + Vector3::Up;

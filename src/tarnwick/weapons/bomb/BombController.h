@@ -57,7 +57,7 @@ class BombController : public WeaponController,
     void ContinuePlanting(float deltaTime);
     void CancelPlanting();
     /// Returns the hand's position, or one closer to the player if the hand reaches into a wall.
-    Vector3 PlantPlace() const;
+    Vector3 FindPlantPosition() const;
     void PlantBomb();
 
     AssetRef<BombParameters> _bombParameters;

@@ -33,8 +33,8 @@ using Player::PlayerPropertyKeys;
 namespace {
 
 // How far from the bomb other clients may see a player who plants or defuses it, in metres.
-constexpr float FarthestPlanter = 7;
-constexpr float FarthestSapper = 30;
+constexpr float MaxPlanterDistance = 7;
+constexpr float MaxSapperDistance = 30;
 
 double Now() {
     return RoomService::Client().ServerTime();
@@ -198,13 +198,13 @@ void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
     if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
 }
 /// Needed for players who change teams: their character disappears without dropping the bomb.
-void BombManager::LetFallWhatNobodyHas() {
+void BombManager::DropAbandonedBomb() {
     constexpr float patience = 2;  // seconds; dead players drop it themselves
     const auto* const carrier = FindView(_carrierViewId);
     const bool isGone = IsCarried() && (!carrier || PlayerPropertyKeys::IsDead(carrier->View::Owner()));
-    _carrierGoneFor = isGone ? _carrierGoneFor + Clock::FrameTime() : 0;
-    if (_carrierGoneFor < patience || !RoomService::Client().IsMaster()) return;
-    _carrierGoneFor = 0;
+    _carrierMissingTime = isGone ? _carrierMissingTime + Clock::FrameTime() : 0;
+    if (_carrierMissingTime < patience || !RoomService::Client().IsMaster()) return;
+    _carrierMissingTime = 0;
     FixInactiveBomber();
 }
 bool BombManager::IsCarrierInactive() const {
@@ -232,7 +232,7 @@ void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3
 // --- Checks for planting and defusing ---
 
 /// Accepts senders who have left, and calls from before this client joined: they can no longer be checked.
-bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
+bool BombManager::CouldBeInTeam(const Realtime::MessageInfo& info, Team team) {
     return info.isFromBeforeJoin || !info.sender || info.sender->IsLocal() ||
            PlayerProps::GetTeam(info.sender) == team;
 }
@@ -261,8 +261,8 @@ void BombManager::PlantBomb(const Vector3& position, float yRotation) {
 }
 void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
                                      const Realtime::MessageInfo& info) {
-    const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, position, FarthestPlanter);
-    if (!IsOf(info, Team::Tr) || !isNear) return Refuse(info);
+    const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, position, MaxPlanterDistance);
+    if (!CouldBeInTeam(info, Team::Tr) || !isNear) return Refuse(info);
     if (!IsAtSite(position)) return;
     // A player who was away may not know yet that the master client has dropped their bomb.
     if (bomberViewId != _carrierViewId) return;
@@ -314,8 +314,8 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
     }
     if (!IsBombPlanted()) return;  // the sender was away, and a new round has begun
     const bool isNear =
-        Player::PlayerManager::Instance()->CouldBeNear(info, GetPlantedBombPosition(), FarthestSapper);
-    if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
+        Player::PlayerManager::Instance()->CouldBeNear(info, GetPlantedBombPosition(), MaxSapperDistance);
+    if (!CouldBeInTeam(info, Team::Ct) || !isNear) return Refuse(info);
     // Too late: another player was first, or the bomb has exploded or been defused.
     if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
     // All kits are the same.
@@ -357,7 +357,7 @@ double BombManager::DetonationTime() const {
 }
 
 void BombManager::EachFrame() {
-    LetFallWhatNobodyHas();
+    DropAbandonedBomb();
     if (_doneRequested || _isFinished || !IsBombPlanted()) return;
     const double now = Now();
     if (IsDefuseComplete(now) && HasSapperSurvived()) {
@@ -406,9 +406,9 @@ double BombManager::DefusedTime() const {
 }
 
 void BombManager::HurtLocalPlayer() {
-    const Vector3 way = _boundWeaponry->CachedTransform()->Position() - GetPlantedBombPosition();
-    if (way.Length() > _parameters->DamageRadius()) return;
-    const float part = way.Length() / _parameters->DamageRadius();
+    const Vector3 offset = _boundWeaponry->CachedTransform()->Position() - GetPlantedBombPosition();
+    if (offset.Length() > _parameters->DamageRadius()) return;
+    const float part = offset.Length() / _parameters->DamageRadius();
     const float strength = _parameters->DamageCurve().Evaluate(part);
 
     Player::Hit::HitMessage hit;
@@ -418,7 +418,7 @@ void BombManager::HurtLocalPlayer() {
     hit.ArmorPenetration = 100 * _parameters->ArmorPenetrationCurve().Evaluate(part);
     Player::Hit::HitData data;
     data.WeaponId = WeaponId::Bomb;
-    data.Direction = way.Normalized();
+    data.Direction = offset.Normalized();
     data.BoneHits = {hit};
     _boundHitController->Hit(data, nullptr);
 }

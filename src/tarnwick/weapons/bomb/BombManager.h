@@ -145,14 +145,14 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// Whether a character carries it, even if that character is gone.
     bool IsCarried() const { return _carrierViewId != BombNotCreated && _carrierViewId != Nobody; }
     bool IsCarrierInactive() const;
-    void LetFallWhatNobodyHas();
+    void DropAbandonedBomb();
     void BindWeaponDropManager();
     void OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message);
     void OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message);
 
     // --- Checks whether players who plant or defuse are on the right team, and near ---
 
-    static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
+    static bool CouldBeInTeam(const Realtime::MessageInfo& info, Game::Team team);
     bool IsAtSite(const Vector3& position) const;
 
     // --- The end of the round. Times are the room's, in seconds. ---
@@ -177,7 +177,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     int32_t _carrierViewId = BombNotCreated;
     Vector3 _claimPosition, _claimForward;  // the eyes of the player who got the round's bomb
-    float _carrierGoneFor = 0;              // seconds without a character that could carry it
+    float _carrierMissingTime = 0;          // seconds without a character that could carry it
     RoomPlayer _planter, _defuser;
     double _plantTime = 0;
 

@@ -106,10 +106,10 @@ WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController
     // starts close to a wall, because its first step would take it through.
     constexpr float room = 0.25f;  // metres
     const Vector3 body = _boundWeaponry->GetComponent<Collider>()->WorldBounds().center;
-    const Vector3 way = message.Position - body;
-    const auto wall = Physics::Raycast(body, way, way.Length() + room,
+    const Vector3 offset = message.Position - body;
+    const auto wall = Physics::Raycast(body, offset, offset.Length() + room,
                                        Layers::Of(GameLayers::Level) | Layers::Of(GameLayers::Barrier));
-    if (wall) message.Position = body + way.Normalized() * std::max(wall->distance - room, 0.f);
+    if (wall) message.Position = body + offset.Normalized() * std::max(wall->distance - room, 0.f);
     return message;
 }
 
@@ -160,7 +160,7 @@ void WeaponDropManager::ClearLocal(int32_t generation) {
 }
 
 bool WeaponDropManager::IsValid(const WeaponDropMessage& message, int32_t dropper) const {
-    if (!_pool->Contains(message.WeaponId) || message.Position.Length() > Level::LevelModel::Farthest)
+    if (!_pool->Contains(message.WeaponId) || message.Position.Length() > Level::LevelModel::MaxRadius)
         return false;
     if (message.WeaponId == WeaponId::Bomb) {
         return Bomb::BombManager::HasInstance() &&
@@ -204,7 +204,7 @@ void WeaponDropManager::DropImmediatelyViaServer(const Bytes& bytes, const Realt
     }
     const auto lying =
         std::ranges::count(_drops.Values(), info.senderActorNumber, &WeaponDropController::Dropper);
-    if (lying < MostDropsOfOne || message.WeaponId == WeaponId::Bomb) {
+    if (lying < MaxDropsPerPlayer || message.WeaponId == WeaponId::Bomb) {
         ApplyDrop(message, info.senderActorNumber);
     } else {
         SkipDrop();

@@ -22,7 +22,7 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     using DropRef = Ref<WeaponDropController>;
     /// The maximum number of weapons on the ground per player. Further drops vanish, except the bomb:
     /// otherwise a modified client could flood the level with weapons.
-    static constexpr int MostDropsOfOne = 20;
+    static constexpr int MaxDropsPerPlayer = 20;
 
     WeaponDropManager();
     ~WeaponDropManager() override;

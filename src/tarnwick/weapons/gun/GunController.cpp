@@ -99,9 +99,9 @@ void GunController::EndBurst() {
     ShowShots(std::numeric_limits<float>::infinity());
     RunPendingEffects();
     StopShotSound();
-    _isPulled = false;
+    _isTriggerPulled = false;
     _outgoingShots.clear();
-    _toldShots.clear();
+    _lastSentShots.clear();
 }
 
 void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, float time) {
@@ -112,9 +112,9 @@ void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, flo
     BodyAnimation()->SetWeaponAnimationValue(AnimationController()->GetRecoilValue(Now()));
 
     const bool isInBurst = flags.FireHeld && _magazineAmmo > 0;  // including the last round
-    const bool wasPulled = std::exchange(_isPulled, flags.FireHeld);
+    const bool wasTriggerPulled = std::exchange(_isTriggerPulled, flags.FireHeld);
     // Shots that are due in the step in which the trigger is released are still fired.
-    if ((flags.FireHeld || wasPulled) && CanFire()) Fire(wasPulled);
+    if ((flags.FireHeld || wasTriggerPulled) && CanFire()) Fire(wasTriggerPulled);
     if (flags.ReloadPressed && CanReload()) _gunState.SetState(GunState::PreReload, Now());
     if (!isInBurst || _gunState.Current != GunState::Ready) StopShotSound();
     ApplyCameraRecoil();
@@ -204,12 +204,12 @@ bool GunController::CanFire() {
     return true;
 }
 
-void GunController::Fire(bool wasPulled) {
+void GunController::Fire(bool wasTriggerPulled) {
     if (_magazineAmmo < 1) return;
     _shotCount++;
     _magazineAmmo--;
     // Holding the trigger keeps an even rhythm, although steps do not end when shots are due.
-    _lastShotTime = wasPulled ? TimeInStep(_lastShotTime + _shotInterval) : Now();
+    _lastShotTime = wasTriggerPulled ? TimeInStep(_lastShotTime + _shotInterval) : Now();
 
     SpreadSample sample = _recoilModel->AddShot(_lastShotTime);
     ApplySpread(sample);
@@ -248,7 +248,7 @@ void GunController::SyncAnimation() {
 WeaponSnapshotRef GunController::CreateSnapshot() {
     auto snapshot = std::make_shared<GunSnapshot>();
     // Repeat the shots of the last snapshot, as it may have been lost.
-    auto shots = std::make_shared<std::vector<ShotBatch>>(std::exchange(_toldShots, _outgoingShots));
+    auto shots = std::make_shared<std::vector<ShotBatch>>(std::exchange(_lastSentShots, _outgoingShots));
     std::ranges::move(std::exchange(_outgoingShots, {}), std::back_inserter(*shots));
     snapshot->Shots = shots;
     snapshot->Magazine = _magazineAmmo;

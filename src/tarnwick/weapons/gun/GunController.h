@@ -98,7 +98,7 @@ class GunController : public WeaponController {
     // --- Synchronization ---
 
     WeaponSnapshotRef CreateSnapshot() override;
-    bool HasUntoldEvents() const override { return !_outgoingShots.empty(); }
+    bool HasUnsentEvents() const override { return !_outgoingShots.empty(); }
     void SetSnapshot(const WeaponSnapshotRef& snapshot) override;
     void AddEvents(const WeaponSnapshot& snapshot) override;
 
@@ -110,7 +110,7 @@ class GunController : public WeaponController {
     void StartReload();
     bool CanReload() const;
     bool CanFire();
-    void Fire(bool wasPulled);
+    void Fire(bool wasTriggerPulled);
     void EndBurst();
     void StopShotSound();
     void PlayShotSound();
@@ -155,7 +155,7 @@ class GunController : public WeaponController {
     float _roundsStarted = 0;    // when reloading round by round
     bool _roundPending = false;  // the current round is not in yet
 
-    bool _isPulled = false;  // the trigger
+    bool _isTriggerPulled = false;
     float _lastShotTime = 0;
     int _shotCount = -1;
 
@@ -168,7 +168,7 @@ class GunController : public WeaponController {
     bool _isScopeUp = false;
 
     std::vector<ShotBatch> _outgoingShots;  // since the last snapshot
-    std::vector<ShotBatch> _toldShots;      // new in the last snapshot
+    std::vector<ShotBatch> _lastSentShots;  // new in the last snapshot
     std::vector<Action<>> _pendingEffects;  // run after the camera's recoil has been applied
 
     // --- Other players' guns ---

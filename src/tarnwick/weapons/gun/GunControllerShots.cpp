@@ -22,8 +22,8 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 using Player::Hit::HitCaster;
 using Player::Hit::HitCastResult;
 
-static constexpr float Easing = 20;        // how fast the accuracy adapts, as a fraction per second
-static constexpr size_t MostReplays = 10;  // shots waiting to be shown
+static constexpr float Easing = 20;            // how fast the accuracy adapts, as a fraction per second
+static constexpr size_t MaxPendingShots = 10;  // shots waiting to be shown
 
 // --- Spread ---
 
@@ -198,8 +198,8 @@ void GunController::AddEvents(const WeaponSnapshot& snapshot) {
         _lastReceivedTime = shot.Time;
         _receivedShots.push_back(shot);
     }
-    if (_receivedShots.size() > MostReplays) {
-        _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - MostReplays);
+    if (_receivedShots.size() > MaxPendingShots) {
+        _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - MaxPendingShots);
     }
 }
 

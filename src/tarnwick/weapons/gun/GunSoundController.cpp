@@ -52,18 +52,18 @@ void GunSoundController::Setup(const WeaponAssets& assets) {
     if (!parameters) throw InvalidCastError(assets.SoundParameters()->Name() + " are not a gun's sounds");
     if (parameters->FpsShotEvent().empty()) return;
     const float interval = 60.0f / float(assets.Parameters().As<GunParameters>()->FireRate());
-    _own.Create(parameters->FpsShotEvent(), interval);
+    _fpsShots.Create(parameters->FpsShotEvent(), interval);
     _shells.Create(parameters->ShellsEvent(), interval);
-    _others.Create(parameters->TpsShotEvent(), interval);
+    _tpsShots.Create(parameters->TpsShotEvent(), interval);
     if (parameters->FpsScopeEvent().empty()) return;
-    _ownSight = AudioSystem::Current().CreateInstance(parameters->FpsScopeEvent());
-    _othersSight = AudioSystem::Current().CreateInstance(parameters->TpsScopeEvent());
+    _fpsSight = AudioSystem::Current().CreateInstance(parameters->FpsScopeEvent());
+    _tpsSight = AudioSystem::Current().CreateInstance(parameters->TpsScopeEvent());
 }
 
 void GunSoundController::WhenDestroyed() {
     WeaponSoundController::WhenDestroyed();
-    for (ShotEventPool* pool : {&_own, &_others, &_shells}) pool->Release();
-    for (const SoundInstanceRef& sound : {_ownSight, _othersSight}) {
+    for (ShotEventPool* pool : {&_fpsShots, &_tpsShots, &_shells}) pool->Release();
+    for (const SoundInstanceRef& sound : {_fpsSight, _tpsSight}) {
         if (sound) sound->Release();
     }
 }
@@ -82,23 +82,23 @@ void GunSoundController::OnReturnToPool() {
 
 void GunSoundController::PlayShot(bool isAmmunitionLow) {
     if (IsFps()) {
-        _own.Start();
+        _fpsShots.Start();
         _shells.Start();
-        _own.SetLowAmmo(isAmmunitionLow);
+        _fpsShots.SetLowAmmo(isAmmunitionLow);
     } else {
-        _others.MoveTo(PlayerTransform()->Position());
-        _others.Start();
+        _tpsShots.MoveTo(PlayerTransform()->Position());
+        _tpsShots.Start();
     }
 }
 
 void GunSoundController::StopShot() {
-    for (ShotEventPool* pool : {&_own, &_others, &_shells}) pool->Stop();
+    for (ShotEventPool* pool : {&_fpsShots, &_tpsShots, &_shells}) pool->Stop();
 }
 
 void GunSoundController::PlaySight(bool isUp) {
     if (isUp == _isSightUp) return;
     _isSightUp = isUp;
-    const SoundInstanceRef& sound = IsFps() ? _ownSight : _othersSight;
+    const SoundInstanceRef& sound = IsFps() ? _fpsSight : _tpsSight;
     if (!sound) return;
     if (IsFps()) {
         sound->SetParameter("scope_stop", isUp ? 0 : 1);

@@ -45,8 +45,8 @@ class GunSoundController : public WeaponSoundController {
     };
     void PlaySight(bool isUp);
 
-    ShotEventPool _own, _others, _shells;
-    SoundInstanceRef _ownSight, _othersSight;
+    ShotEventPool _fpsShots, _tpsShots, _shells;
+    SoundInstanceRef _fpsSight, _tpsSight;
     bool _isSightUp = false;
 };
 

@@ -131,7 +131,7 @@ Routine WeaponMaterialManager::LoadQueueRoutine() {
         // If loading has failed, store null: the skin's weapons keep their plain look.
         const AssetRef<Material> material(std::dynamic_pointer_cast<Material>(loading->asset));
         _skinMaterials[request.level][request.skin->Id()] = material;
-        if (material) GetWorld().System<DrawingSystem>().PrepareLook(*material);
+        if (material) GetWorld().System<DrawingSystem>().PrepareMaterial(*material);
         co_yield Wait::Frame();
         ApplyAnisoLevel();
         _loadQueue.pop_front();

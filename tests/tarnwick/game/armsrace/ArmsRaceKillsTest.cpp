@@ -30,7 +30,7 @@ TEST(ArmsRaceKills, RaiseTheLevelOnceThereAreEnough) {
         bool hasLevel = false;
         for (const WeaponId weapon : one.kills) {
             const auto kill = ArmsRaceController::CountKill(player, rung, weapon, one.areLeadersKilled);
-            hasLevel = hasLevel || kill == ArmsRaceController::Kill::BringsLevel;
+            hasLevel = hasLevel || kill == ArmsRaceController::KillValue::BringsLevel;
         }
         EXPECT_EQ(hasLevel, one.bringLevel);
     }

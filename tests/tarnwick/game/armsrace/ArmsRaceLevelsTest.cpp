@@ -23,18 +23,18 @@ class ArmsRaceLevelsTest : public RoomTest {
         ASSERT_TRUE(PlayUntil(guest, [&] { return guest.object.ViewId() != 0; }));
         const auto hear = [this](const char* what) {
             return [this, what](const RoomPlayer& player) {
-                heard += Format("{0}{1}{2} ", what, player->ActorNumber(), ArmsRaceProps::GetLevel(player));
+                events += Format("{0}{1}{2} ", what, player->ActorNumber(), ArmsRaceProps::GetLevel(player));
             };
         };
         ArmsRaceRpcHelper::Instance()->SetLevelUpHandler(hear("+"));
         ArmsRaceRpcHelper::Instance()->SetLevelDownHandler(hear("-"));
     }
     bool Hears(const std::string& all) {
-        return PlayUntil(guest, [&] { return heard.size() >= all.size(); }) && heard == all;
+        return PlayUntil(guest, [&] { return events.size() >= all.size(); }) && events == all;
     }
     NetworkObjectPool pool;
     Guest guest;
-    std::string heard;  // level changes: up or down, whose, and the new level
+    std::string events;  // level changes: up or down, whose, and the new level
 };
 
 TEST_F(ArmsRaceLevelsTest, TwoLevelUpsAtOnceCountOnceAndNobodyFallsBelowTheFirstWeapon) {
@@ -44,22 +44,22 @@ TEST_F(ArmsRaceLevelsTest, TwoLevelUpsAtOnceCountOnceAndNobodyFallsBelowTheFirst
     helper->SendLevelUp();
     helper->SendLevelUp();
     EXPECT_EQ(ArmsRaceProps::GetLevel(local), 0) << "the level counted before everybody was notified of it";
-    ASSERT_TRUE(Hears("+11 ")) << heard;
+    ASSERT_TRUE(Hears("+11 ")) << events;
     EXPECT_EQ(ArmsRaceProps::GetWeaponKills(local), 0);
     helper->SendLevelDown();
-    ASSERT_TRUE(Hears("+11 -10 ")) << heard;
+    ASSERT_TRUE(Hears("+11 -10 ")) << events;
     helper->SendLevelDown();
-    ASSERT_TRUE(Hears("+11 -10 -10 ")) << heard;
+    ASSERT_TRUE(Hears("+11 -10 -10 ")) << events;
 }
 
 TEST_F(ArmsRaceLevelsTest, ARepeatedLevelUpKeepsTheKillsMadeSince) {
     ArmsRaceRpcHelper::Instance()->SetLevelUpHandler([&](const RoomPlayer& player) {
-        heard += Format("{0} ", ArmsRaceProps::AddWeaponKill(player));  // before the second call arrives
+        events += Format("{0} ", ArmsRaceProps::AddWeaponKill(player));  // before the second call arrives
     });
     const RoomPlayer copy = RoomService::Players()[1];
     for (int i = 0; i < 2; i++) guest.client.Call(guest.object, "LevelUpViaServer", {1}, true);
-    Listen(guest);
-    EXPECT_EQ(heard, "1 ");
+    ReceiveFrom(guest);
+    EXPECT_EQ(events, "1 ");
     EXPECT_EQ(ArmsRaceProps::GetWeaponKills(copy), 1);
 }
 
@@ -72,14 +72,14 @@ TEST_F(ArmsRaceLevelsTest, PlayersWhoReachALevelFirstRankHigher) {
         return numbers;
     };
     guest.client.Call(guest.object, "LevelUpViaServer", {1}, true);
-    ASSERT_TRUE(Hears("+21 ")) << heard;
+    ASSERT_TRUE(Hears("+21 ")) << events;
     EXPECT_EQ(ranking(), "21");
     std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the room's clock counts whole milliseconds
     ArmsRaceRpcHelper::Instance()->SendLevelUp();
-    ASSERT_TRUE(Hears("+21 +11 ")) << heard;
+    ASSERT_TRUE(Hears("+21 +11 ")) << events;
     EXPECT_EQ(ranking(), "21");
     guest.client.Call(guest.object, "LevelDownViaServer", {-7}, true);
-    ASSERT_TRUE(Hears("+21 +11 -20 ")) << heard;
+    ASSERT_TRUE(Hears("+21 +11 -20 ")) << events;
     EXPECT_EQ(ranking(), "12");
 }
 

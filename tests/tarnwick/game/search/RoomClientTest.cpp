@@ -37,8 +37,8 @@ class Matchmaking : public GameTest {
     Matchmaking() {
         Device::Current().applicationVersion = "test";
         ServiceAddress::Current().host = Address;
-        RoomClient::PauseWithoutNetwork = {};
-        RoomClient::Pause = std::chrono::milliseconds(100);
+        RoomClient::RetryDelayWithoutNetwork = {};
+        RoomClient::RetryDelay = std::chrono::milliseconds(100);
         RoomAdmission::Current() = doorman;
         request->SetFirstText("me");
         request->SetSecondText("Me");
@@ -301,7 +301,7 @@ TEST_F(Matchmaking, CancellingReportsNoFailureAtAnyStep) {
         if (frames > 0) Frame(frames);
         if (creating.IsCompleted()) break;
         cancellation.Cancel();
-        RoomClient::StopWaiting();
+        RoomClient::AbortOperation();
         EXPECT_EQ(Outcome(creating), "OperationCancelledError") << frames;
     }
 }
@@ -325,7 +325,7 @@ TEST_F(Matchmaking, CancellingWhileConnectingStartsNoFurtherAttempt) {
 }
 
 TEST_F(Matchmaking, CancellingBetweenTwoAttemptsEndsTheSearchAtOnce) {
-    RoomClient::Pause = std::chrono::hours(1);
+    RoomClient::RetryDelay = std::chrono::hours(1);
     CancellationSource cancellation;
     const auto searching = RoomClient::FindRoom("fra", request, nullptr, cancellation.Token());
     // The search has asked for a room, and there is none.
@@ -346,7 +346,7 @@ TEST_F(Matchmaking, TheSearchContinuesAfterALostConnection) {
 
 // Each attempt fails at once, as on a device without a network.
 TEST_F(Matchmaking, TheSearchContinuesAfterSecondsWithoutANetwork) {
-    RoomClient::PauseWithoutNetwork = std::chrono::seconds(1);
+    RoomClient::RetryDelayWithoutNetwork = std::chrono::seconds(1);
     server.reset();
     const auto start = std::chrono::steady_clock::now();
     const auto creating = RoomClient::Create("fra", options, nullptr, {});

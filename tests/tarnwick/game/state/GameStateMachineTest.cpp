@@ -266,7 +266,7 @@ TEST_F(GameStateMachineTest, InvalidStatesAndTimesAreIgnored) {
          std::vector<Realtime::Value>{nullptr, "soon", uint8_t(77), std::nan(""), 1e300}) {
         master.client.SetRoomProperties(
             {{RoomProps::StateKey, value}, {RoomProps::StateStartTimeKey, value}});
-        Listen(master);
+        ReceiveFrom(master);
         const int before = second->ticks;
         Frame(3);
         EXPECT_GT(second->ticks, before) << Realtime::ToText(value);

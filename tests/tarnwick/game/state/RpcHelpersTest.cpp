@@ -55,20 +55,20 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     }
     const auto vote = [&](Guest& voter, const std::string& level) {
         voter.client.Call(voter.object, "VoteNextLevelViaServer", {level}, true);
-        Listen(voter);
+        ReceiveFrom(voter);
     };
-    std::string heard;
-    votes->SetVoteReceived([&](const RoomPlayer& voter, const std::string& level) { heard += level + " "; });
+    std::string events;
+    votes->SetVoteReceived([&](const RoomPlayer& voter, const std::string& level) { events += level + " "; });
     votes->VoteForLevel("Quarry");
     votes->VoteForLevel("Harbor");  // a second vote
     ASSERT_TRUE(PlayUntil(guest, [&] { return votes->HasLocalVoteFor("Quarry"); }));
     vote(guest, "Moon");  // not a candidate
     vote(guest, "Harbor");
-    EXPECT_EQ(heard, "Quarry Harbor ");
+    EXPECT_EQ(events, "Quarry Harbor ");
     EXPECT_EQ(votes->Winners(), (Names{"Quarry", "Harbor"}));
 
     guest.client.Call(guest.object, "StopVotingViaServer", {});  // only the master may do this
-    Listen(guest);
+    ReceiveFrom(guest);
     vote(second, "Quarry");
     EXPECT_EQ(votes->CountVotes("Quarry"), 2);
     votes->StopVoting();
@@ -86,7 +86,7 @@ TEST_F(RpcHelpersTest, LatecomersCanVoteAndVotesRemainWhenPlayersLeave) {
     vote(guest);  // there is nothing to vote for yet
     Realtime::Table candidates;
     NextLevelVoteProps::WriteCandidates(candidates, {"Harbor", "Quarry"});
-    Listen(guest);
+    ReceiveFrom(guest);
     RoomService::Client().SetRoomProperties(candidates);
     vote(guest);
     ASSERT_TRUE(PlayUntil(guest, [&] { return votes->CountVotes("Harbor") == 1; }));
@@ -107,16 +107,16 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndCallbacksOnlyThePlayerWhoAsked) {
     RewardMessage reward;
     reward.coins = 30;
     reward.kind = RewardMessage::Kind::GoodGame;
-    std::string heard;
+    std::string events;
     helper->SetRewardReceived([&](const RewardMessage& message, const RoomPlayer& player) {
-        heard += Format("{0}:{1} ", player->ActorNumber(), message.coins);
+        events += Format("{0}:{1} ", player->ActorNumber(), message.coins);
     });
     helper->SendReward(reward);
-    EXPECT_EQ(heard, "");
-    ASSERT_TRUE(PlayUntil(guest, [&] { return !heard.empty(); }));
+    EXPECT_EQ(events, "");
+    ASSERT_TRUE(PlayUntil(guest, [&] { return !events.empty(); }));
     guest.client.Call(guest.object, "CallbackViaServer", {});
     guest.client.Call(guest.object, "OnRewardViaServer", {WriteMessage(reward)});
-    ASSERT_TRUE(PlayUntil(guest, [&] { return heard == "1:30 2:30 "; }));
+    ASSERT_TRUE(PlayUntil(guest, [&] { return events == "1:30 2:30 "; }));
 
     EXPECT_FALSE(helper->RequestCallback()) << "the guest's call has counted";
     ASSERT_TRUE(PlayUntil(guest, [&] { return helper->RequestCallback(); }));

@@ -35,10 +35,10 @@ class EndScreensTest : public UiTest {
     }
     /// Whether the object and all its parents are active.
     static bool IsSeen(const Component& on, const std::string& path) {
-        return Below(on, path)->GetObject()->IsActive();
+        return FindDescendant(on, path)->GetObject()->IsActive();
     }
     static std::string TextOf(const Component& on, const std::string& path) {
-        return Below(on, path)->GetComponent<Label>()->Text();
+        return FindDescendant(on, path)->GetComponent<Label>()->Text();
     }
 
     RoomPlayer ash = MakePlayer(1, "Ash", Team::Ct);
@@ -95,7 +95,7 @@ TEST_F(EndScreensTest, VotesAreShownBelowTheirLevels) {
     int checked = 0;
     for (const auto& level : view->GetObject()->FindAllInDescendants<NextLevelView>(false)) {
         for (const auto& mark : level->GetObject()->FindAllInDescendants<NextLevelVoteView>(false)) {
-            checked += Below(*mark, "Check")->GetComponent<Image>()->IsEnabled();
+            checked += FindDescendant(*mark, "Check")->GetComponent<Image>()->IsEnabled();
         }
         if (level->VoteHandler()) level->VoteHandler()();
     }

@@ -149,7 +149,7 @@ TEST_F(MatchScreensTest, HintsCloseEvenIfNothingCanBeStored) {
 }
 
 TEST_F(MatchScreensTest, HintsNameKeysAsPrintedOnTheKeyboard) {
-    Input::SetPrinted(Key::W, "Z");  // as on French keyboards
+    Input::SetKeyLabel(Key::W, "Z");  // as on French keyboards
     const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
     const Ref<Transform> walking = hints->GetTransform()->FindChild("Keys")->FindChild("Walk");
     EXPECT_EQ(walking->FindChild("Key")->GetComponent<Label>()->Text(), "Z A S D");

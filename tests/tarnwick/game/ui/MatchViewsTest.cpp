@@ -58,8 +58,8 @@ TEST_F(MatchViewsTest, TeamStatsShowTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
     head->SetTime(3725);
     head->SetTimeVisible(true);
     head->Show();
-    EXPECT_EQ(Below(*head, "Time")->GetComponent<Label>()->Text(), "02:05");
-    const auto rows = [&](const char* team) { return Below(*head, team)->Children(); };
+    EXPECT_EQ(FindDescendant(*head, "Time")->GetComponent<Label>()->Text(), "02:05");
+    const auto rows = [&](const char* team) { return FindDescendant(*head, team)->Children(); };
     const auto shown = [&](const char* team) {
         return std::ranges::count_if(rows(team),
                                      [](const auto& row) { return row->GetObject()->IsActive(); });
@@ -72,10 +72,10 @@ TEST_F(MatchViewsTest, TeamStatsShowTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
         player->Properties()->Set(PlayerPropertyKeys::HealthKey, health);
         head->OnPlayerPropertiesChanged(player, Realtime::Table({{key, health}}));
     };
-    const auto health = [&] { return Below(*rows("Ct")[2], "Health").As<RectTransform>()->Width(); };
+    const auto health = [&] { return FindDescendant(*rows("Ct")[2], "Health").As<RectTransform>()->Width(); };
     change(2, PlayerPropertyKeys::HealthKey, 50);
     EXPECT_EQ(health(), 24);
-    const auto opponent = Below(*rows("Tr")[1], "Border")->GetComponent<Image>();
+    const auto opponent = FindDescendant(*rows("Tr")[1], "Border")->GetComponent<Image>();
     change(4, PlayerPropertyKeys::HealthKey, 0);
     EXPECT_TRUE(opponent->IsEnabled()) << "marked an opponent as dead because of the health alone";
     change(4, PlayerPropertyKeys::DeadKey, 0);
@@ -97,10 +97,10 @@ TEST_F(MatchViewsTest, TheBestPlayersOfBothTeamsAreMarkedAsLeaders) {
     head->SetMarkLeaders(true);
     head->Show();
     std::string board;
-    for (const Ref<Transform>& row : Below(*head, "Players")->Children()) {
+    for (const Ref<Transform>& row : FindDescendant(*head, "Players")->Children()) {
         if (!row->GetObject()->IsActive()) continue;
-        board += Below(*row, "Score")->GetComponent<Label>()->Text();
-        if (Below(*row, "Leader")->GetObject()->IsActive()) board += "!";
+        board += FindDescendant(*row, "Score")->GetComponent<Label>()->Text();
+        if (FindDescendant(*row, "Leader")->GetObject()->IsActive()) board += "!";
     }
     EXPECT_EQ(board, "6!543!21");
     TakePicture("personal");
@@ -111,13 +111,15 @@ TEST_F(MatchViewsTest, TheLocalPlayerIsListedLastInTheirTeam) {
     select->SetBackground(Level::LevelCatalog::FindByName("Quarry")->GetFullScreenImage());
     const auto names = [&](const char* side) {
         std::string all;
-        for (const Ref<Transform>& row : Below(*select, Format("Safe/{0}/Side/Players", side))->Children()) {
-            if (row->GetObject()->IsActive()) all += Below(*row, "Name")->GetComponent<Label>()->Text() + ",";
+        for (const Ref<Transform>& row :
+             FindDescendant(*select, Format("Safe/{0}/Side/Players", side))->Children()) {
+            if (row->GetObject()->IsActive())
+                all += FindDescendant(*row, "Name")->GetComponent<Label>()->Text() + ",";
         }
         return all;
     };
     const auto canJoin = [&](const char* side) {
-        return Below(*select, Format("Safe/{0}/Side/Select", side))->GetObject()->IsActive();
+        return FindDescendant(*select, Format("Safe/{0}/Side/Select", side))->GetObject()->IsActive();
     };
     select->Show();
     EXPECT_EQ(names("Guards"), "Maren,a name as long as can be,Anna,");
@@ -132,13 +134,14 @@ TEST_F(MatchViewsTest, TheLocalPlayerIsListedLastInTheirTeam) {
 
     // While the player looks at the guards, somebody else takes the last place there.
     select->Bind(Copy(Assets::Load<GameController>("GameModes/Controllers/Deathmatch")));
-    Tap(CenterOf(*Below(*select, "Safe/Guards/Side")));
+    Tap(CenterOf(*FindDescendant(*select, "Safe/Guards/Side")));
     EXPECT_TRUE(canJoin("Guards"));
     const RoomPlayer& quicker = RoomService::Players()[3];
     quicker->Properties()->Set(PlayerProps::TeamKey, Team::Ct);
     select->OnPlayerPropertiesChanged(quicker, *quicker->Properties());
     EXPECT_FALSE(canJoin("Guards"));
-    EXPECT_EQ(Below(*select, "Safe/Title")->GetComponent<Label>()->Text(), "That team has enough players");
+    EXPECT_EQ(FindDescendant(*select, "Safe/Title")->GetComponent<Label>()->Text(),
+              "That team has enough players");
 }
 
 TEST_F(MatchViewsTest, PlayersHaveTheirOwnPicturesAndBrokenOnesAreIgnored) {
@@ -184,7 +187,7 @@ TEST_F(MatchViewsTest, TheKillLogShowsTheLastThreeKills) {
         std::map<float, std::string, std::greater<>> byHeight;
         for (const auto& line : log->GetObject()->FindAllInDescendants<KillLogItemView>()) {
             byHeight[RectangleOf(*line).AnchoredPosition().y] =
-                Below(*line, "Victim")->GetComponent<Label>()->Text();
+                FindDescendant(*line, "Victim")->GetComponent<Label>()->Text();
         }
         for (const auto& [height, name] : byHeight) names += name + ",";
         return names;
@@ -231,9 +234,9 @@ TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheMatchEnds) {
     all[1]->Properties()->Set(PlayerProps::MvpCountKey, 2'147'483'647);  // only a modified client sends this
     const auto guards = [&] {
         std::string names;
-        for (const auto& row : Below(*board, "Safe/Board/Guards/Players")->Children()) {
+        for (const auto& row : FindDescendant(*board, "Safe/Board/Guards/Players")->Children()) {
             if (row->GetObject()->IsActive())
-                names += Below(*row, "Name")->GetComponent<Label>()->Text() + ",";
+                names += FindDescendant(*row, "Name")->GetComponent<Label>()->Text() + ",";
         }
         return names;
     };
@@ -246,8 +249,8 @@ TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheMatchEnds) {
     board->ShowCtWin("Victory");
     TakePicture("board");
     std::set<float> heights;
-    for (const auto& row : Below(*board, "Safe/Board/Guards/Players")->Children()) {
-        for (const auto& award : Below(*row, "Awards")->Children()) {
+    for (const auto& row : FindDescendant(*board, "Safe/Board/Guards/Players")->Children()) {
+        for (const auto& award : FindDescendant(*row, "Awards")->Children()) {
             if (row->GetObject()->IsActive() && award->GetObject()->IsActive())
                 heights.insert(award->AsRectangle()->ScreenRect().Center().y);
         }
@@ -266,7 +269,7 @@ TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
     const auto log = AddTemplate<GameLogsView>("UI/Match/GameLogs");
     const auto lines = [&] {
         std::string texts;
-        for (const auto& label : Below(*log, "Lines")->GetObject()->FindAllInDescendants<Label>())
+        for (const auto& label : FindDescendant(*log, "Lines")->GetObject()->FindAllInDescendants<Label>())
             texts += label->Text();
         return texts;
     };
@@ -287,7 +290,7 @@ TEST_F(MatchViewsTest, ConstantTeamChangesHideNoMessages) {
     changeSides();
     log->AddPlayerMessage(RoomService::Players()[0], "They are at A", false);
     changeSides();
-    const auto lines = Below(*log, "Lines")->GetObject()->FindAllInDescendants<Label>();
+    const auto lines = FindDescendant(*log, "Lines")->GetObject()->FindAllInDescendants<Label>();
     EXPECT_TRUE(std::ranges::any_of(
         lines, [](const auto& line) { return line->Text().find("They are at A") != std::string::npos; }));
 }
@@ -298,9 +301,9 @@ TEST_F(MatchViewsTest, TheChatListsThePlayersWhoCanReadIt) {
     chat->Hide();
     const auto readers = [&] {
         std::string names;
-        for (const auto& row : Below(*chat, "Safe/Players")->Children()) {
+        for (const auto& row : FindDescendant(*chat, "Safe/Players")->Children()) {
             if (row->GetObject()->IsActive())
-                names += Below(*row, "Name")->GetComponent<Label>()->Text() + ",";
+                names += FindDescendant(*row, "Name")->GetComponent<Label>()->Text() + ",";
         }
         return names;
     };
@@ -308,7 +311,7 @@ TEST_F(MatchViewsTest, TheChatListsThePlayersWhoCanReadIt) {
     Frame(2);
     EXPECT_EQ(readers(), "Maren,a name as long as can be,Jorek,Tilda,Bo,");
     TakePicture("chat");
-    Tap(CenterOf(*Below(*chat, "Safe/Team")));
+    Tap(CenterOf(*FindDescendant(*chat, "Safe/Team")));
     EXPECT_EQ(readers(), "Maren,a name as long as can be,");
     chat->Hide();
     EXPECT_EQ(readers(), "");
@@ -323,14 +326,14 @@ TEST_F(MatchViewsTest, OnlyEnterSendsAMessage) {
     chat->StartRoutine(ChatManager::InstantiationRoutine({}));
     ASSERT_TRUE(RunUntil([] { return ChatManager::HasInstance(); }));
 
-    const auto field = Below(*chat, "Safe/Field")->GetComponent<TextInput>();
+    const auto field = FindDescendant(*chat, "Safe/Field")->GetComponent<TextInput>();
     const auto write = [&](const char* text) {
         field->Focus();
         Input::FeedText(text);
         Frame();
     };
     write("They are");
-    Tap(CenterOf(*Below(*chat, "Safe/Team")));
+    Tap(CenterOf(*FindDescendant(*chat, "Safe/Team")));
     EXPECT_FALSE(field->IsFocused());
     EXPECT_EQ(field->Text(), "They are") << "the text was sent without Enter";
     write(" in the tower");
@@ -374,7 +377,7 @@ TEST_F(PauseTest, TapsJustAfterAScreenHasClosedDoNotPause) {
     const auto button = AddTemplate<PauseButton>("UI/Match/PauseButton");
     button->SetClickHandler([&] { paused++; });
     Frame(2);
-    button->Rest();
+    button->IgnoreTapsBriefly();
     Tap(CenterOf(*button));
     EXPECT_EQ(paused, 0);
     Frame(1, 0.6f);
@@ -403,7 +406,9 @@ TEST_F(PauseTest, AKeyActivatesTheLastMenuItemThatUsesIt) {
 
 TEST_F(PauseTest, UnreadMessagesAreShownOnThePauseButton) {
     const auto button = AddTemplate<MessagesPauseButton>("UI/Match/PauseButton");
-    const auto isSeen = [&](const char* part) { return Below(*button, part)->GetObject()->IsActive(); };
+    const auto isSeen = [&](const char* part) {
+        return FindDescendant(*button, part)->GetObject()->IsActive();
+    };
     for (const int count : {0, 3, 5, 0}) {
         button->SetUnreadCount(count);
         EXPECT_EQ(isSeen("Pause"), count == 0);
@@ -418,7 +423,7 @@ TEST_F(PauseTest, TheLoadingBarStartsEmpty) {
     loading->SetProgress(0.4f);
     TakePicture("loading");
     loading->Show();
-    EXPECT_EQ(Below(*loading, "Safe/Progress/Bar")->GetComponent<Image>()->FillAmount(), 0);
+    EXPECT_EQ(FindDescendant(*loading, "Safe/Progress/Bar")->GetComponent<Image>()->FillAmount(), 0);
 }
 
 }  // namespace

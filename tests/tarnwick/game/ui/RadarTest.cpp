@@ -70,7 +70,7 @@ TEST_F(RadarTest, ShowsOpponentsThatTheTeamSees) {
     EXPECT_EQ(State(), "1 0 0 0");
     Report(guard, "EnemySpottedViaServer", guard);
     Report(guard, "EnemySpottedViaServer", mate);
-    Listen(guard);
+    ReceiveFrom(guard);
     EXPECT_EQ(State(), "1 0 0 0") << "shows reports of the other team";
 
     Report(mate, "EnemySpottedViaServer", guard);
@@ -104,7 +104,7 @@ TEST_F(RadarTest, ReportsOfDeadPlayersAreIgnored) {
     const RoomPlayer shot = RoomService::Client().FindPlayer(mate.client.LocalPlayer()->ActorNumber());
     Player::PlayerPropertyKeys::SetHealth(shot, 0);
     Report(mate, "EnemySpottedViaServer", guard);
-    Listen(mate);
+    ReceiveFrom(mate);
     Player::PlayerPropertyKeys::SetHealth(shot, 100);
     EXPECT_EQ(State(), "1 0 0 0") << "a dead player's report counts after the respawn";
 }
@@ -113,7 +113,7 @@ TEST_F(RadarTest, RespawningDoesNotReportWhomTheDeathCameraSaw) {
     const auto body = players->FindPlayer(guard.client.LocalPlayer()->ActorNumber());
     body->OcclusionController()->SetVisible(true);
     radar->BindPlayer(players->LocalPlayer());
-    LetHear(guard);
-    Listen(guard);  // a report would have come back by then
+    DeliverTo(guard);
+    ReceiveFrom(guard);  // a report would have come back by then
     EXPECT_EQ(State(), "1 0 0 0");
 }

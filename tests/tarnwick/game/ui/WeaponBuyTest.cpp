@@ -48,16 +48,17 @@ class WeaponBuyTest : public RoomTestOn<UiTest> {
     /// Returns the texts of the label with that name in all visible rows.
     std::string Read(const char* rows, const char* label) {
         std::string texts;
-        for (const Ref<Transform>& row : Below(*view, rows)->Children()) {
+        for (const Ref<Transform>& row : FindDescendant(*view, rows)->Children()) {
             if (row->GetObject()->IsActive())
-                texts += Below(*row, label)->GetComponent<Label>()->Text() + ", ";
+                texts += FindDescendant(*row, label)->GetComponent<Label>()->Text() + ", ";
         }
         return texts;
     }
     /// Taps the row that shows this name. The first row is an inactive template.
     void TapRow(const char* rows, const std::string& name) {
-        for (const Ref<Transform>& row : Below(*view, rows)->Children()) {
-            if (!row->GetObject()->IsActive() || Below(*row, "Name")->GetComponent<Label>()->Text() != name)
+        for (const Ref<Transform>& row : FindDescendant(*view, rows)->Children()) {
+            if (!row->GetObject()->IsActive() ||
+                FindDescendant(*row, "Name")->GetComponent<Label>()->Text() != name)
                 continue;
             return Tap(CenterOf(*row));
         }
@@ -65,7 +66,7 @@ class WeaponBuyTest : public RoomTestOn<UiTest> {
     }
     int CostOf(Inventory::WeaponId id) const { return shop->GetWeaponParameters(id)->Cost(); }
     static void SetMoney(int amount) { PlayerProps::SetMoney(RoomService::Client().LocalPlayer(), amount); }
-    std::string Money() { return Below(*view, "Safe/Own/Money")->GetComponent<Label>()->Text(); }
+    std::string Money() { return FindDescendant(*view, "Safe/Own/Money")->GetComponent<Label>()->Text(); }
 
     Ref<Shop> shop = SceneObject::CreateWith<Shop>("Shop");
     Ref<WeaponBuyView> view = AddTemplate<WeaponBuyView>("UI/Match/WeaponBuy");
@@ -97,7 +98,7 @@ TEST_F(WeaponBuyTest, WeaponDetailsAreNotCutOff) {
             Localization::SetLanguage(language);
             TapRow("Safe/Weapons", "AWM");  // has the longest range
             Frame(2);
-            ExpectWholeTexts(*Below(*view, "Safe/Details/Gun"));
+            ExpectWholeTexts(*FindDescendant(*view, "Safe/Details/Gun"));
         }
     }
 }
@@ -129,7 +130,8 @@ TEST_F(WeaponBuyTest, WeaponsThatAreTooExpensiveShowTheMissingMoney) {
     view->Show();
     Frame(2);
     TapRow("Safe/Weapons", "Deagle");
-    EXPECT_EQ(Below(*view, "Safe/Details/Missing")->GetComponent<Label>()->Text(), "You need $ 100 more");
+    EXPECT_EQ(FindDescendant(*view, "Safe/Details/Missing")->GetComponent<Label>()->Text(),
+              "You need $ 100 more");
     TakePicture("expensive");
     TapRow("Safe/Weapons", "G22");
     EXPECT_EQ(shop->bought, "G22 ");
@@ -140,7 +142,7 @@ TEST_F(WeaponBuyTest, WeaponsThatAreTooExpensiveShowTheMissingMoney) {
     EXPECT_TRUE(view->IsShown());
     view->Hide();
     view->Show();
-    EXPECT_FALSE(Below(*view, "Safe/Details")->GetObject()->IsActive());
+    EXPECT_FALSE(FindDescendant(*view, "Safe/Details")->GetObject()->IsActive());
 }
 
 TEST_F(WeaponBuyTest, OneKeyOpensAndClosesTheMenu) {

@@ -47,7 +47,9 @@ class FriendsFixture : public Fixture {
         }
         return Names(users);
     }
-    Ref<SceneObject> Find(const std::string& path) const { return this->Below(*tab, path)->GetObject(); }
+    Ref<SceneObject> Find(const std::string& path) const {
+        return this->FindDescendant(*tab, path)->GetObject();
+    }
     void TapOn(const std::string& path) { this->Tap(this->CenterOf(*Find(path)->GetTransform())); }
 
     Ref<FriendsController> tab;

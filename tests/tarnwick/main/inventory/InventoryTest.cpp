@@ -17,7 +17,9 @@ class InventoryFixture : public Fixture {
         tab->Open();
         this->Frame(2);
     }
-    Ref<SceneObject> Find(const std::string& path) const { return this->Below(*tab, path)->GetObject(); }
+    Ref<SceneObject> Find(const std::string& path) const {
+        return this->FindDescendant(*tab, path)->GetObject();
+    }
     std::string Read(const std::string& path) const {
         return Find(path)->template GetComponent<Label>()->Text();
     }
@@ -214,7 +216,7 @@ TEST_F(InventoryPagesTest, ASkinCanBeInspectedFromAllSides) {
     };
     inspect();
     EXPECT_FALSE(menu->IsEnabled());
-    EXPECT_EQ(Below(*screen, "Canvas/Safe/Rarity")->GetComponent<Label>()->Text(), "EPIC");
+    EXPECT_EQ(FindDescendant(*screen, "Canvas/Safe/Rarity")->GetComponent<Label>()->Text(), "EPIC");
     ASSERT_TRUE(RunUntil([&] { return bool(rotation->Target()); }));
     const Ref<Transform> weapon = rotation->Target();
     EXPECT_EQ(weapon->GetObject()->Name(), "M4");
@@ -233,7 +235,7 @@ TEST_F(InventoryPagesTest, ASkinCanBeInspectedFromAllSides) {
     Input::FeedTouch(1, TouchPhase::Ended, {310, 300});
     Frame();
 
-    Tap(CenterOf(*Below(*screen, "Canvas/Safe/Close")));
+    Tap(CenterOf(*FindDescendant(*screen, "Canvas/Safe/Close")));
     EXPECT_TRUE(menu->IsEnabled());
     EXPECT_FALSE(weapon->GetObject()->IsActive());
     inspect();
@@ -339,8 +341,9 @@ TEST_F(InventoryServiceTest, TheStripStopsAtTheItemFromTheService) {
     const auto won = std::ranges::max_element(items, {}, [](const auto& item) { return item->Id(); });
     EXPECT_EQ(stoppedAt, (*won)->Definition()->Name);
     EXPECT_TRUE(InspectController::Instance()->IsOpened()) << "the new item is not shown";
-    EXPECT_EQ(Below(*InspectController::Instance(), "Canvas/Safe/Name")->GetComponent<Label>()->Text(),
-              (*won)->Definition()->Name);
+    EXPECT_EQ(
+        FindDescendant(*InspectController::Instance(), "Canvas/Safe/Name")->GetComponent<Label>()->Text(),
+        (*won)->Definition()->Name);
 }
 
 TEST_F(InventoryServiceTest, TenSkinsBecomeABetterOne) {
@@ -369,7 +372,7 @@ TEST_F(InventoryServiceTest, EquippedSkinsAreMarkedOnTheCraftingScreen) {
     EXPECT_TRUE(RunUntil([&] { return isWorn() && !SceneObject::FindAnywhere<UI::Dialog>(); }));
     ChooseTenToCraft();
     const auto marked = [](const Ref<Craft::CraftItemView>& tile) {
-        return Below(*tile, "Equipped")->GetObject()->IsActive();
+        return FindDescendant(*tile, "Equipped")->GetObject()->IsActive();
     };
     EXPECT_EQ(std::ranges::count_if(Tiles<Craft::CraftItemView>(), marked), 1);
     TakePicture("CraftWorn");
@@ -385,7 +388,7 @@ TEST_F(InventoryServiceTest, KeepsTheSkinsIfTheServiceRefusesToCraft) {
     CraftThem();
     TakePicture("NotCrafted");
     const Ref<UI::Dialog> alert = SceneObject::FindAnywhere<UI::Dialog>();
-    EXPECT_EQ(Below(*alert, "Panel/Text")->GetComponent<Label>()->Text(),
+    EXPECT_EQ(FindDescendant(*alert, "Panel/Text")->GetComponent<Label>()->Text(),
               *LocalizationTerms::Service::OperationFailed());
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     EXPECT_TRUE(store.Items().Find(account, skins.at(1)->Id()));
@@ -399,8 +402,9 @@ TEST_F(InventoryServiceTest, ReportsARefusedPurchaseOnlyOnce) {
     // Only the notice gives the reason.
     const auto isTold = [] {
         const auto dialogs = OpenDialogs();
-        return dialogs.size() == 1 && Below(*dialogs[0], "Panel/Text")->GetComponent<Label>()->Text() ==
-                                          LocalizationTerms::Service::Notice(2);
+        return dialogs.size() == 1 &&
+               FindDescendant(*dialogs[0], "Panel/Text")->GetComponent<Label>()->Text() ==
+                   LocalizationTerms::Service::Notice(2);
     };
     EXPECT_TRUE(RunUntil(isTold));
     Frame(2);

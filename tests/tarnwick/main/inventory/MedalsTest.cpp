@@ -30,7 +30,7 @@ class MedalsTest : public SocialTest {
         Frame(2);
     }
     Ref<SceneObject> Part(const std::string& path) {
-        return Below(*screen, "Screen/Safe/" + path)->GetObject();
+        return FindDescendant(*screen, "Screen/Safe/" + path)->GetObject();
     }
 
     /// Returns a character for each medal on the ladder: "o" if it is owned, "-" if it is locked, "." for the

@@ -9,16 +9,16 @@ class TestListener : public Component, public RewardedVideoListener {
     REFLECTED(TestListener, Component)
 
   public:
-    void OnVideoShown() override { heard += "shown "; }
+    void OnVideoShown() override { events += "shown "; }
     void OnVideoCompleted() override {
-        heard += "completed ";
+        events += "completed ";
         if (leaves) VideoAdsManager::Instance()->RemoveListener(this);
     }
-    void OnVideoHidden() override { heard += "hidden "; }
-    void OnVideoAvailable() override { heard += "available "; }
-    void OnVideoOtherState() override { heard += "other "; }
+    void OnVideoHidden() override { events += "hidden "; }
+    void OnVideoAvailable() override { events += "available "; }
+    void OnVideoOtherState() override { events += "other "; }
 
-    std::string heard;
+    std::string events;
     bool leaves = false;
 };
 FIELDS(TestListener)
@@ -47,8 +47,8 @@ TEST_F(VideoAdsTest, NotifiesEveryListenerOnceAboutEachEvent) {
     Frame();
     first->leaves = true;
     for (const char* const state : {"available", "shown", "Completed", "completed", "hidden"}) Say(state);
-    EXPECT_EQ(first->heard, "available shown completed ");
-    EXPECT_EQ(second->heard, "available shown completed hidden ");
+    EXPECT_EQ(first->events, "available shown completed ");
+    EXPECT_EQ(second->events, "available shown completed hidden ");
 }
 
 TEST_F(VideoAdsTest, DesktopsHaveNoVideos) {

@@ -13,9 +13,9 @@ class LevelSelectDialogTest : public UiTest {
         dialog->ShowLevels(levels, selected, [this](const Names& names) { applied.push_back(names); });
         Frame(2);
     }
-    void TapOn(const std::string& path) { Tap(CenterOf(*Below(*dialog, path))); }
+    void TapOn(const std::string& path) { Tap(CenterOf(*FindDescendant(*dialog, path))); }
     void TapOnLevel(int index) {  // the template comes first
-        Tap(CenterOf(*Below(*dialog, "Safe/Levels/Content")->Child(index + 1)));
+        Tap(CenterOf(*FindDescendant(*dialog, "Safe/Levels/Content")->Child(index + 1)));
     }
 
     const std::vector<Level::LevelRef> levels = Level::LevelCatalog::FindByNames({"Harbor", "Quarry"});
@@ -45,7 +45,7 @@ TEST_F(LevelSelectDialogTest, ReturnsTheSelectedLevelsWhenApplied) {
 }
 
 TEST_F(LevelSelectDialogTest, PutsThreeLevelsInOneRow) {
-    const auto layout = Below(*dialog, "Safe/Levels/Content")->GetComponent<GridLayoutGroup>();
+    const auto layout = FindDescendant(*dialog, "Safe/Levels/Content")->GetComponent<GridLayoutGroup>();
     const auto ignore = [](const Names&) {};
     dialog->ShowLevels({levels[0], levels[1], levels[0]}, {}, ignore);
     EXPECT_EQ(layout->Columns(), 3);

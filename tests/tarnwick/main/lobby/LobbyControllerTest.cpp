@@ -26,7 +26,7 @@ class LobbyControllerTest : public SocialServiceTest {
   protected:
     LobbyControllerTest() {
         ServiceAddress::Current().host = OwnAddress();  // for the rooms
-        RoomClient::PauseWithoutNetwork = {};
+        RoomClient::RetryDelayWithoutNetwork = {};
         AddTemplate<Dialogs>("UI/Dialogs");
         Inventory::InventoryManager::InitializeInstance();
         OpenTab();
@@ -40,7 +40,7 @@ class LobbyControllerTest : public SocialServiceTest {
     }
 
     Ref<SceneObject> Find(const std::string& path) const {
-        return Below(*tab, "FriendsPage/Party/" + path)->GetObject();
+        return FindDescendant(*tab, "FriendsPage/Party/" + path)->GetObject();
     }
     bool IsShown(const std::string& path) const { return Find(path)->IsActive(); }
     std::string Text(const std::string& path) const { return Find(path)->GetComponent<Label>()->Text(); }
@@ -119,7 +119,7 @@ TEST_F(LobbyControllerTest, OnlyTheOwnersStartButtonBeginsASearch) {
     ASSERT_TRUE(RunUntil([&] { return IsAskedForRegion(); }));
     EXPECT_FALSE(service->GetLobby()->Joinable());
     Frame(2);
-    Tap(CenterOf(*Below(*SceneObject::FindAnywhere<RegionSelectDialog>(), "Panel/Close")));
+    Tap(CenterOf(*FindDescendant(*SceneObject::FindAnywhere<RegionSelectDialog>(), "Panel/Close")));
     EXPECT_TRUE(RunUntil([&] { return service->GetLobby()->Joinable(); }));
     EXPECT_TRUE(Find("Below/Party/Buttons/Owner/Start")->GetComponent<Button>()->IsInteractable());
 }
@@ -158,7 +158,7 @@ TEST_F(LobbyControllerTest, TheOwnerCanCancelUntilTheMatchLoads) {
     ASSERT_TRUE(RunUntil([&] { return loading.IsCompleted(); }));
     Frame(2);
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
-    Tap(CenterOf(*Below(*SceneObject::FindAnywhere<RegionSelectDialog>(), "Panel/Close")));
+    Tap(CenterOf(*FindDescendant(*SceneObject::FindAnywhere<RegionSelectDialog>(), "Panel/Close")));
     EXPECT_TRUE(RunUntil([&] { return !IsAskedForRegion(); }));
 }
 

@@ -16,7 +16,7 @@ TEST_F(LobbyTypeSelectDialogTest, ReportsTheSelectedTypeOnce) {
         dialog->Show([&](LobbyType type) { selected.push_back(type); });
         Frame(2);
         TakePicture("LobbyType");
-        Tap(CenterOf(*Below(*dialog, "Panel/" + name)));
+        Tap(CenterOf(*FindDescendant(*dialog, "Panel/" + name)));
         EXPECT_FALSE(dialog->IsShown());
     }
     EXPECT_EQ(selected, (std::vector{LobbyType::Public, LobbyType::FriendsOnly, LobbyType::Private}));
@@ -43,7 +43,7 @@ class LobbyInviteDialogTest : public SocialServiceTest {
                               }});
         Frame(2);
     }
-    void TapOn(const std::string& path) { Tap(CenterOf(*Below(*dialog, "Panel/" + path))); }
+    void TapOn(const std::string& path) { Tap(CenterOf(*FindDescendant(*dialog, "Panel/" + path))); }
     std::string HostsLobbyId() { return store.Players().Get(std::stoll(host->id)).lobby; }
     /// Returns the number of invited players after the party's next change.
     size_t CountInvited() {
@@ -64,7 +64,7 @@ TEST_F(LobbyInviteDialogTest, ClosingSendsNoAnswerAndTheLastInvitationCounts) {
     dialog->Show(MakeInvite("a"), {dialog.Get(), [&] { replaced++; }});
     EXPECT_TRUE(dialog->GetTransform()->IsChildOf(overlay));
     Open(MakeInvite("b", "1;p3;Sorrel;;;"));
-    EXPECT_EQ(Below(*dialog, "Panel/Title")->GetComponent<Label>()->Text(), "Sorrel");
+    EXPECT_EQ(FindDescendant(*dialog, "Panel/Title")->GetComponent<Label>()->Text(), "Sorrel");
     TakePicture("LobbyInvite");
     TapOn("Close");
     EXPECT_FALSE(dialog->IsShown());

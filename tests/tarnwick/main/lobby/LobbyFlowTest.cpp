@@ -20,7 +20,7 @@ namespace {
 
 class LobbyFlowTest : public SocialServiceTest {
   protected:
-    LobbyFlowTest() { RoomClient::PauseWithoutNetwork = {}; }
+    LobbyFlowTest() { RoomClient::RetryDelayWithoutNetwork = {}; }
 };
 
 TEST_F(LobbyFlowTest, NoMatchStartsAfterAnotherDeviceHasSignedThePlayerOut) {
@@ -60,7 +60,7 @@ TEST_F(LobbyFlowTest, ReportsThatAFriendsMatchIsOver) {
     Frame(2);
     const Ref<Dialog> alert = SceneObject::FindAnywhere<Dialog>();
     ASSERT_TRUE(alert);
-    EXPECT_EQ(Below(*alert, "Panel/Text")->GetComponent<Label>()->Text(),
+    EXPECT_EQ(FindDescendant(*alert, "Panel/Text")->GetComponent<Label>()->Text(),
               *LocalizationTerms::MatchErrors::Over());
 }
 

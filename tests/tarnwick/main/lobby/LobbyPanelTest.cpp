@@ -35,10 +35,10 @@ class LobbyMembersViewTest : public SocialTest {
     std::string Shown() const {
         std::string text;
         for (const auto& slot : SceneObject::FindAllAnywhere<LobbyMemberView>()) {
-            const auto name = Below(*slot, "Name")->GetComponent<Label>();
-            const bool isLeader = Below(*slot, "Leader")->GetObject()->IsActive();
+            const auto name = FindDescendant(*slot, "Name")->GetComponent<Label>();
+            const bool isLeader = FindDescendant(*slot, "Leader")->GetObject()->IsActive();
             const bool isJoined = name->GetColor() == joinedColor;
-            EXPECT_EQ(Below(*slot, "Avatar")->GetObject()->IsActive(), bool(slot->Member()));
+            EXPECT_EQ(FindDescendant(*slot, "Avatar")->GetObject()->IsActive(), bool(slot->Member()));
             text += !slot->Member() ? "-"
                     : isLeader      ? "[" + name->Text() + "]"
                     : isJoined      ? name->Text()
@@ -47,11 +47,12 @@ class LobbyMembersViewTest : public SocialTest {
         return text;
     }
     static Ref<Image> BadgeAt(size_t place) {
-        return Below(*SceneObject::FindAllAnywhere<LobbyMemberView>()[place], "Badge")->GetComponent<Image>();
+        return FindDescendant(*SceneObject::FindAllAnywhere<LobbyMemberView>()[place], "Badge")
+            ->GetComponent<Image>();
     }
 
     const Ref<LobbyMembersView> view = AddTemplate<LobbyMembersView>("UI/LobbyMembers");
-    const Color joinedColor = Below(*view, "Places/Member/Name")->GetComponent<Label>()->GetColor();
+    const Color joinedColor = FindDescendant(*view, "Places/Member/Name")->GetComponent<Label>()->GetColor();
 };
 
 TEST_F(LobbyMembersViewTest, PutsTheOwnerFirstAndInvitedPlayersLast) {
@@ -88,14 +89,14 @@ TEST_F(LobbyMembersViewTest, ATapOpensTheActionsForAMember) {
 class LobbyToolbarTest : public UiTest {
   protected:
     std::string TextOf(const std::string& part) const {
-        return Below(*toolbar, part + "/Text")->GetComponent<Label>()->Text();
+        return FindDescendant(*toolbar, part + "/Text")->GetComponent<Label>()->Text();
     }
     /// Returns the parts that respond to a tap.
     std::string Tapped() {
         tapped.clear();
         Frame(2);
         for (const char* const part : {"Mode", "Levels", "Type"}) {
-            Tap(CenterOf(*Below(*toolbar, std::string(part) + "/Text/Side/Icon")));
+            Tap(CenterOf(*FindDescendant(*toolbar, std::string(part) + "/Text/Side/Icon")));
         }
         return tapped;
     }

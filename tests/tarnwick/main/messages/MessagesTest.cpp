@@ -73,14 +73,14 @@ class ChatTest : public SocialTest {
     void ShowChatWith(const Skerrow::UserRef& user) {
         view->ShowChat(ChatMessageItem(std::make_shared<Brannic::Conversation>(user, "", 0, 0)));
     }
-    std::string Text() const { return Below(*view, "Messages/Text")->GetComponent<Label>()->Text(); }
+    std::string Text() const { return FindDescendant(*view, "Messages/Text")->GetComponent<Label>()->Text(); }
     int Count(std::string_view part) const {
         const std::string text = Text();
         int count = 0;
         for (size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1)) count++;
         return count;
     }
-    Ref<ScrollArea> Area() const { return Below(*view, "Messages")->GetComponent<ScrollArea>(); }
+    Ref<ScrollArea> Area() const { return FindDescendant(*view, "Messages")->GetComponent<ScrollArea>(); }
 
     Ref<MessagesController> tab;
     Ref<ChatMessagesView> view;
@@ -119,7 +119,7 @@ TEST_F(ChatTest, ScrollingUpLoadsOlderPages) {
 
 TEST_F(ChatTest, ShowsMoreAboutFriendsThanAboutStrangers) {
     SetProfile({"1;p7;Ann;;;"});
-    const Ref<Label> title = Below(*view, "Toolbar/Name")->GetComponent<Label>();
+    const Ref<Label> title = FindDescendant(*view, "Toolbar/Name")->GetComponent<Label>();
     ShowChatWith(ann);
     EXPECT_NE(title->Text().find("In the menu"), std::string::npos) << title->Text();
     ShowChatWith(bo);
@@ -133,7 +133,7 @@ TEST_F(ChatTest, AFailedPageIsOnlyLoadedAgainOnRequest) {
     const MessageRef latest = Message("latest", 0);
     view->AppendMessage(*latest);
     history->messages.insert(history->messages.begin(), latest);
-    const Ref<Transform> error = Below(*view, "Error");
+    const Ref<Transform> error = FindDescendant(*view, "Error");
     Frame(3);
     EXPECT_TRUE(error->GetObject()->IsActive());
     EXPECT_EQ(history->asked.size(), 1u);
@@ -170,7 +170,7 @@ TEST_F(ChatTest, AnAnswerForAnotherChatIsIgnored) {
 }
 
 TEST_F(ChatTest, ShowsProgressIfSendingTakesAWhile) {
-    const auto isSpinning = [&] { return Below(*view, "Progress")->GetObject()->IsActive(); };
+    const auto isSpinning = [&] { return FindDescendant(*view, "Progress")->GetObject()->IsActive(); };
     ShowChatWith(ann);
     history->answer();
     const TaskSource<> quick, slow;
@@ -185,7 +185,7 @@ TEST_F(ChatTest, ShowsProgressIfSendingTakesAWhile) {
 }
 
 TEST_F(ChatTest, KeepsUnfinishedMessages) {
-    const Ref<TextInput> field = Below(*view, "Field")->GetComponent<TextInput>();
+    const Ref<TextInput> field = FindDescendant(*view, "Field")->GetComponent<TextInput>();
     ShowChatWith(ann);
     field->SetText("Shall we");
     view->Hide();  // also happens if a lost connection ends the menu
@@ -204,7 +204,7 @@ class MessagesTabTest : public SocialServiceTest {
         tab = LoadTab<MessagesController>("Messages");
         tab->Init();
     }
-    Ref<Transform> Find(const std::string& path) const { return Below(*tab, "Safe/" + path); }
+    Ref<Transform> Find(const std::string& path) const { return FindDescendant(*tab, "Safe/" + path); }
     std::string Text(const std::string& path) const { return Find(path)->GetComponent<Label>()->Text(); }
     void ExpectText(const std::string& path, const std::string& part) {
         EXPECT_TRUE(RunUntil([&] { return Text(path).find(part) != std::string::npos; }))
@@ -320,7 +320,7 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentReturnsToTheTextField) {
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "one more");
     EXPECT_TRUE(OpenDialogs().empty()) << "the player was told twice";
 
-    Skerrow::Patience.answer = std::chrono::milliseconds(50);
+    Skerrow::Timeouts.answer = std::chrono::milliseconds(50);
     service->Close();
     Write("Are you there?");
     ExpectText(Chat, "Error: " + *LocalizationTerms::Service::OperationFailed());

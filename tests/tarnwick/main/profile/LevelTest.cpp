@@ -69,8 +69,8 @@ TEST_F(LevelTest, NoMatchGivesANewRankAfterTheHighest) {
         SetExperience(total);
         view->Show(3000);
         Frame(150);
-        EXPECT_EQ(Below(*view, "Experience")->GetComponent<Label>()->Text(), "4900 / 4900") << total;
-        EXPECT_EQ(Below(*view, "NewRank")->GetObject()->IsActive(), total == 74'000)
+        EXPECT_EQ(FindDescendant(*view, "Experience")->GetComponent<Label>()->Text(), "4900 / 4900") << total;
+        EXPECT_EQ(FindDescendant(*view, "NewRank")->GetObject()->IsActive(), total == 74'000)
             << "the last new rank is missing, or was given again";
     }
 }

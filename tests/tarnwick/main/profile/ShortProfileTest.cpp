@@ -19,7 +19,7 @@ class ShortProfileTest : public MenuTest {
         Frame();
     }
 
-    Ref<Transform> At(const std::string& path) { return Below(*controller, path); }
+    Ref<Transform> At(const std::string& path) { return FindDescendant(*controller, path); }
     std::string Say(const std::string& path) { return At(path)->GetObject()->GetComponent<Label>()->Text(); }
     void TapOn(const Ref<Transform>& place) { Tap(CenterOf(*place)); }
     std::shared_ptr<Texture> Avatar() {
@@ -76,7 +76,7 @@ TEST_F(ShortProfileTest, PlayersCanChangeTheirName) {
         EXPECT_EQ(dialog->Text(), skerrow->GetLocalPlayer()->Name());
         dialog->SetText(name);
         Frame();
-        TapOn(Below(*dialog, "Panel/Buttons/Ok"));
+        TapOn(FindDescendant(*dialog, "Panel/Buttons/Ok"));
         EXPECT_FALSE(dialog->IsShown());
     };
     enter("Zoë <b>");  // the service does not allow it and says so
@@ -90,7 +90,7 @@ TEST_F(ShortProfileTest, PlayersCanChangeTheirName) {
 
     // Enter confirms the name.
     TapOn(At("Name/Id"));  // the pencil is beside it
-    TapOn(Below(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
+    TapOn(FindDescendant(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
     Input::FeedText("lander");
     Input::Feed(Key::Enter, true);
     EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoëlander"; }));
@@ -102,7 +102,7 @@ TEST_F(ShortProfileTest, ReportsThatTheServiceIsUnavailable) {
     TapOn(At("Name"));
     const auto dialog = SceneObject::FindAnywhere<PlayerNameChangeDialog>();
     dialog->SetText("Zoë");
-    TapOn(Below(*dialog, "Panel/Buttons/Ok"));
+    TapOn(FindDescendant(*dialog, "Panel/Buttons/Ok"));
     EXPECT_TRUE(RunUntil([&] { return !Journal::Errors().empty(); }));
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     Frame(2);
@@ -113,8 +113,8 @@ TEST_F(ShortProfileTest, ReportsThatTheServiceIsUnavailable) {
 TEST_F(ShortProfileTest, PlayersCanChangeTheirPicture) {
     const auto empty = Avatar();
     TapOn(At("Avatar"));
-    TapOn(Below(*SceneObject::FindAnywhere<AvatarSelectDialog>(), "Panel/Buttons/Library"));
-    TapOn(Below(*SceneObject::FindAnywhere<AvatarFromLibraryDialog>(), "Panel/Pictures/Avatar3"));
+    TapOn(FindDescendant(*SceneObject::FindAnywhere<AvatarSelectDialog>(), "Panel/Buttons/Library"));
+    TapOn(FindDescendant(*SceneObject::FindAnywhere<AvatarFromLibraryDialog>(), "Panel/Pictures/Avatar3"));
     ASSERT_TRUE(RunUntil([&] { return Avatar() != empty; }));
     EXPECT_EQ(Avatar()->Width(), 192);
     const std::string id = store.Accounts().Find(account)->avatar;
@@ -165,7 +165,7 @@ class AvatarDialogTest : public UiTest {
         Frame();
     }
     void TapOn(const Component& component, const std::string& path) {
-        Tap(CenterOf(*Below(component, path)));
+        Tap(CenterOf(*FindDescendant(component, path)));
     }
     void OpenLibrary() { TapOn(*dialog, "Panel/Buttons/Library"); }
     /// Lets the player choose a file on the device.

@@ -70,7 +70,7 @@ void WeaponBuyView::SetMoneyMode(bool costsMoney) {
 
 void WeaponBuyView::Show() {
     View::Show();
-    _frameOfShowing = Clock::FrameCount();
+    _frameWhenShown = Clock::FrameCount();
     _isKeyPressed = false;
     Reset();
 }
@@ -115,7 +115,7 @@ void WeaponBuyView::Close() {
 void WeaponBuyView::EachFrame() {
     // Ignore the key press that has opened the screen, and close it only on release: otherwise the same press
     // would open it again.
-    if (Input::WasPressed(Key::B)) _isKeyPressed = Clock::FrameCount() != _frameOfShowing;
+    if (Input::WasPressed(Key::B)) _isKeyPressed = Clock::FrameCount() != _frameWhenShown;
     if (!Input::WasReleased(Key::B) || !std::exchange(_isKeyPressed, false)) return;
     if (UiUtils::IsReachable(*_closeButton)) Close();
 }

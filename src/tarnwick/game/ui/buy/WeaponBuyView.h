@@ -57,7 +57,7 @@ class WeaponBuyView : public View {
 
     Ref<GameController> _controller;
     std::map<BuyCategory, std::vector<WeaponRef>> _weaponsByCategory;
-    int _frameOfShowing = -1;
+    int _frameWhenShown = -1;
     bool _isKeyPressed = false;  // the B key, since the screen was opened
 };
 

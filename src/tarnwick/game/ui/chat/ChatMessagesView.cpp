@@ -25,7 +25,7 @@ void ChatMessagesView::Hide() {
 }
 
 void ChatMessagesView::TakeOver(ChatView& other) {
-    _chat.ContinueFrom(other.Text());
+    _chat.TakeFocusFrom(other.Text());
     other.Hide();
 }
 

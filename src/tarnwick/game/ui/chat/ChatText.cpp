@@ -50,7 +50,7 @@ void ChatText::Add(const ChatEntry& entry) {
             Colorize(entry.text, _isForAll ? _colors.text : color));
 }
 
-void ChatText::ContinueFrom(ChatText& other) {
+void ChatText::TakeFocusFrom(ChatText& other) {
     if (!other._field->IsFocused()) return;
     const std::string text = other._isForAll == _isForAll ? other._field->Text() : "";
     _field->SetText(text);

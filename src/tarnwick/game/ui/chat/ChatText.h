@@ -28,7 +28,7 @@ class ChatText {
 
     /// If the player is writing in the other chat, moves the focus here. Also moves the text, if both are the
     /// same channel.
-    void ContinueFrom(ChatText& other);
+    void TakeFocusFrom(ChatText& other);
 
     /// Starts showing new messages.
     void Listen();

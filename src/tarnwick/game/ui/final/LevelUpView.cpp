@@ -57,17 +57,17 @@ void LevelUpView::BeginRank(int level, int experience, int earned) {
 
 Routine LevelUpView::ExperienceAnimation() {
     co_yield Wait::Seconds(_awakeDuration);
-    Progress& now = _progress;
+    Progress& progress = _progress;
     while (true) {
-        now.shown = std::min(now.shown, float(now.earned));
-        SetBar(_earnedXpProgress, now.shown, now.needed);
-        ShowProgress(now.experience + int(now.shown), now.needed);
-        if (now.shown >= float(now.earned)) co_return;
-        now.shown += now.speed * Clock::FrameTime();
-        if (now.shown + float(now.experience) >= float(now.needed) &&
-            now.earned + now.experience >= now.needed) {
-            BeginRank(now.level + 1, 0, now.earned - (now.needed - now.experience));
-            ShowLevelUp(now.level);
+        progress.shown = std::min(progress.shown, float(progress.earned));
+        SetBar(_earnedXpProgress, progress.shown, progress.needed);
+        ShowProgress(progress.experience + int(progress.shown), progress.needed);
+        if (progress.shown >= float(progress.earned)) co_return;
+        progress.shown += progress.speed * Clock::FrameTime();
+        if (progress.shown + float(progress.experience) >= float(progress.needed) &&
+            progress.earned + progress.experience >= progress.needed) {
+            BeginRank(progress.level + 1, 0, progress.earned - (progress.needed - progress.experience));
+            ShowLevelUp(progress.level);
         }
         co_yield Wait::Frame();
     }

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Game::UI::Final {
 FIELDS(NextLevelVotingView, _titleText, _timeLeftText, _prefab)
 
 void NextLevelVotingView::SetLevels(const std::vector<AssetRef<Level::LevelDefinition>>& levels) {
-    if (!_pool) _pool.emplace(_prefab, MostLevels);
+    if (!_pool) _pool.emplace(_prefab, MaxLevels);
     _levels.Clear();
     const std::vector<Ref<NextLevelView>>& views = _pool->Take(int(levels.size()));
     for (size_t i = 0; i < levels.size(); i++) {

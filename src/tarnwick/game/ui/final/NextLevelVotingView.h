@@ -9,7 +9,7 @@ class NextLevelVotingView : public View {
     REFLECTED(NextLevelVotingView, View)
 
   public:
-    static constexpr int MostLevels = 5;  // there is no room for more
+    static constexpr int MaxLevels = 5;  // there is no room for more
 
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
     /// Throws IndexOutOfRangeError if there are too many.

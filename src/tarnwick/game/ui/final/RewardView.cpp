@@ -15,17 +15,17 @@ void RewardView::WhenCreated() {
 void RewardView::Show() {
     if (_items) _items->Clear();
     View::Show();
-    GoOn();
+    ShowQueuedRewards();
 }
 
-void RewardView::GoOn() {
+void RewardView::ShowQueuedRewards() {
     if (!_showRoutine && GetObject()->IsActive()) _showRoutine = StartRoutine(ShowRoutine());
 }
 
 void RewardView::Enqueue(const RewardMessage& reward, const RoomPlayer& player) {
     if (!player) throw ArgumentNullError("a reward requires a player");
     _queue.emplace_back(reward, player);
-    GoOn();
+    ShowQueuedRewards();
 }
 
 Routine RewardView::ShowRoutine() {

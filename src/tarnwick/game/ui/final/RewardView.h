@@ -24,10 +24,10 @@ class RewardView : public View {
   protected:
     void WhenCreated() override;
     /// Continues after the player has looked at the scoreboard.
-    void WhenEnabled() override { GoOn(); }
+    void WhenEnabled() override { ShowQueuedRewards(); }
 
   private:
-    void GoOn();
+    void ShowQueuedRewards();
     Routine ShowRoutine();
     void ShowReward(const RewardMessage& reward, const RoomPlayer& player);
 

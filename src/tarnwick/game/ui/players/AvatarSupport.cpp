@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Game {
 
 namespace {
 
-constexpr int Side = 96;  // of an avatar
+constexpr int AvatarSize = 96;  // pixels
 constexpr int AtlasWidth = 2048, AtlasHeight = 128;
 constexpr int LargestCount = 18;  // they all fit next to the default avatar and a spare one
 
@@ -29,13 +29,13 @@ void AvatarSupport::Initialize(int playerCount) {
     _defaultSprite = CreateSlot(0);
     for (int i = 1; i <= playerCount + 1; i++) _freeSprites.push_back(CreateSlot(i));
     Texture empty(config->EmptyAvatar()->GetPicture());
-    TextureScaler::Scale(empty, Side, Side);
+    TextureScaler::Scale(empty, AvatarSize, AvatarSize);
     CopyToSlot(empty, *_defaultSprite);
     for (const RoomPlayer& player : RoomService::Players()) LoadAvatar(player);
 }
 
 AssetRef<Sprite> AvatarSupport::CreateSlot(int number) const {
-    return std::make_shared<Sprite>(_atlas, Rect(float(number * Side), 0, Side, Side));
+    return std::make_shared<Sprite>(_atlas, Rect(float(number * AvatarSize), 0, AvatarSize, AvatarSize));
 }
 
 void AvatarSupport::CopyToSlot(const Texture& picture, const Sprite& slot) {
@@ -48,15 +48,15 @@ void AvatarSupport::LoadAvatar(const RoomPlayer& player) {
     const std::optional<Bytes> jpeg = PlayerProps::GetAvatar(player);
     if (!jpeg || jpeg->empty()) return;
     // Use the client's error limit: others may send invalid avatars any number of times.
-    Realtime::Client& room = RoomService::Client();
+    Realtime::Client& client = RoomService::Client();
     if (_freeSprites.empty()) {
-        return room.RecordError(
+        return client.RecordError(
             Format("there is no room for the avatar of player {0}", player->ActorNumber()));
     }
     // Other clients may send anything. The game itself always sends this size.
     Texture picture;
-    if (!picture.Load(*jpeg, Side) || picture.Width() != Side || picture.Height() != Side) {
-        return room.RecordError(Format("player {0} has an invalid avatar", player->ActorNumber()));
+    if (!picture.Load(*jpeg, AvatarSize) || picture.Width() != AvatarSize || picture.Height() != AvatarSize) {
+        return client.RecordError(Format("player {0} has an invalid avatar", player->ActorNumber()));
     }
     const AssetRef<Sprite> slot = _freeSprites.front();
     _freeSprites.pop_front();
@@ -77,7 +77,7 @@ void AvatarSupport::SetLocalAvatar(const Bytes& picture) {
     if (!avatar.Load(picture)) {
         return Log::Of<AvatarSupport>().Error("the local player's avatar cannot be read");
     }
-    TextureScaler::Scale(avatar, Side, Side);
+    TextureScaler::Scale(avatar, AvatarSize, AvatarSize);
     PlayerProps::SetAvatar(RoomService::Client().LocalPlayer(), avatar.ToJpeg());
 }
 

@@ -26,11 +26,11 @@ class InventoryAction {
     virtual bool CanApplyToItem(const ItemRef&) const { return false; }
     virtual bool CanApplyToDefinition(const DefinitionRef&) const { return false; }
     /// Both return at once, and handle all messages to the player themselves.
-    virtual void ApplyToItem(const ItemRef&) const { RaiseNotServed("an owned item"); }
-    virtual void ApplyToDefinition(const DefinitionRef&) const { RaiseNotServed("a shop item"); }
+    virtual void ApplyToItem(const ItemRef&) const { ThrowNotApplicable("an owned item"); }
+    virtual void ApplyToDefinition(const DefinitionRef&) const { ThrowNotApplicable("a shop item"); }
 
   private:
-    [[noreturn]] void RaiseNotServed(const char* target) const {
+    [[noreturn]] void ThrowNotApplicable(const char* target) const {
         throw NotImplementedError(Format("{0} does not apply to {1}", Kind(), target));
     }
 };

@@ -41,7 +41,7 @@ void CraftController::OnClose() {
 // --- Selection ---
 
 void CraftController::OnItemClicked(const Ref<CraftItemView>& view, const Row& row, const PointerEvent&) {
-    if (!row->Selected && _selectedCount >= InventoryManager::CraftedItems) return;
+    if (!row->Selected && _selectedCount >= InventoryManager::SkinsPerCraft) return;
     row->Selected = !row->Selected;
     view->Bind(*row);
     UpdateSelection();
@@ -59,7 +59,7 @@ void CraftController::UpdateSelection() {
     _selectedCount = int(SelectedItems().size());
     _selectedCountText->SetText(*LocalizationTerms::Common::Text14() + ": " +
                                 Format(_pattern, _selectedCount));
-    _craftButton->SetInteractable(_selectedCount == InventoryManager::CraftedItems);
+    _craftButton->SetInteractable(_selectedCount == InventoryManager::SkinsPerCraft);
 }
 
 // --- Crafting ---
@@ -89,10 +89,10 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
     if (!change.HasItems()) co_return;  // the connection is lost, and the player is told elsewhere
     const InventoryManager::DefinitionRef made = change.Items.at(0)->Definition();
     UserEventReporter::ReportCraft(*made);
-    if (self) ShowMade(made);
+    if (self) ShowCraftedItem(made);
 }
 
-void CraftController::ShowMade(const InventoryManager::DefinitionRef& definition) {
+void CraftController::ShowCraftedItem(const InventoryManager::DefinitionRef& definition) {
     if (!InventoryManager::Instance()->HasDefinition(InventoryItemId(definition->Id))) {
         return;  // the service is newer than this game
     }

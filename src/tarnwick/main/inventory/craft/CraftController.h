@@ -38,10 +38,10 @@ class CraftController
     void UpdateSelection();
     void OnCraftClicked();
     Task<> CraftAsync(InventoryManager::Items items);
-    static void ShowMade(const InventoryManager::DefinitionRef& definition);
+    static void ShowCraftedItem(const InventoryManager::DefinitionRef& definition);
 
     Ref<Label> _selectedCountText;
-    std::string _pattern = "{0} / " + Engine::ToText(InventoryManager::CraftedItems);  // for the count
+    std::string _pattern = "{0} / " + Engine::ToText(InventoryManager::SkinsPerCraft);  // for the count
     int _rowCount = 2;
     Ref<Button> _craftButton;
     Ref<CloseButton> _closeButton;

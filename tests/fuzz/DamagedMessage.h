@@ -8,7 +8,7 @@
 
 /// Returns one of the messages with some bytes changed, cut off or inserted. Purely random input would hardly
 /// ever get past the first check.
-inline Engine::Bytes Damage(const std::vector<Engine::Bytes>& messages, FuzzedDataProvider& data) {
+inline Engine::Bytes DamagedMessage(const std::vector<Engine::Bytes>& messages, FuzzedDataProvider& data) {
     Engine::Bytes message = messages[data.ConsumeIntegralInRange<size_t>(0, messages.size() - 1)];
     for (int edits = data.ConsumeIntegralInRange(0, 4); edits > 0 && !message.empty(); --edits) {
         const auto place = data.ConsumeIntegralInRange<size_t>(0, message.size() - 1);

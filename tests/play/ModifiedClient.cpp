@@ -1,6 +1,6 @@
 // A modified client in other players' matches:
 //
-//     changed-client ADDRESS MODE SECONDS [SEED [TRICK...]]
+//     modified-client ADDRESS MODE SECONDS [SEED [TRICK...]]
 //
 // It enters a match of that mode on the room service at ADDRESS, sends what no real game would send, and
 // comes back after it has been kicked. The other players must not be affected: at the end, their views of the
@@ -30,9 +30,9 @@ using Realtime::List;
 using Realtime::Value;
 using Realtime::View;
 
-class ChangedClient : Realtime::ObjectPool {
+class ModifiedClient : Realtime::ObjectPool {
   public:
-    ChangedClient(std::string address, std::string mode, unsigned seed, const std::set<std::string>& tricks)
+    ModifiedClient(std::string address, std::string mode, unsigned seed, const std::set<std::string>& tricks)
         : _address(std::move(address)), _mode(std::move(mode)), _random(seed) {
         _client.SetObjectPool(this);
         for (const auto& [name, trick] : allTricks) {
@@ -59,7 +59,7 @@ class ChangedClient : Realtime::ObjectPool {
   private:
     struct Object : View {
         std::string name;
-        ChangedClient* client = nullptr;
+        ModifiedClient* client = nullptr;
         bool IsBody() const { return name.starts_with("Ct_") || name.starts_with("Tr_"); }
         void OnReadStream(const List& values, const Realtime::MessageInfo&) override {
             if (IsBody()) client->_heard = values;
@@ -78,15 +78,15 @@ class ChangedClient : Realtime::ObjectPool {
         if (&view == _body) _body = nullptr;
     }
 
-    int Below(int limit) { return int(_random() % unsigned(limit)); }
-    bool Chance(int percent) { return Below(100) < percent; }
+    int RandomBelow(int limit) { return int(_random() % unsigned(limit)); }
+    bool Chance(int percent) { return RandomBelow(100) < percent; }
     /// Returns a random object of the room whose name contains this text, or null.
     Object* Find(const std::string& name) {
         std::vector<Object*> found;
         for (Object& object : _objects) {
             if (object.ViewId() != 0 && object.name.find(name) != std::string::npos) found.push_back(&object);
         }
-        return found.empty() ? nullptr : found[size_t(Below(int(found.size())))];
+        return found.empty() ? nullptr : found[size_t(RandomBelow(int(found.size())))];
     }
     void Call(const std::string& object, const char* method, const List& arguments) {
         if (const Object* const target = Find(object)) _client.Call(*target, method, arguments, Chance(80));
@@ -94,7 +94,7 @@ class ChangedClient : Realtime::ObjectPool {
 
     void Play() {
         if (_steps++ % 3 != 0) return;  // more would get it kicked
-        (this->*_tricks[size_t(Below(int(_tricks.size())))])();
+        (this->*_tricks[size_t(RandomBelow(int(_tricks.size())))])();
         // Scripts wait for this line: before that, the match has not withstood anything.
         if (++_tried % 300 == 0) std::printf("%d attempts to spoil this match.\n", _tried);
         std::fflush(stdout);
@@ -140,10 +140,10 @@ class ChangedClient : Realtime::ObjectPool {
     }
     void Carry() {
         Inventory::WeaponTakeMessage message;
-        message.DropNumber = Below(30);
+        message.DropNumber = RandomBelow(30);
         message.TakerViewId = OwnView();
         Call("WeaponDropManager", "TakeViaServer", {WriteMessage(message)});
-        const Vector3 place = _place + Vector3(float(Below(9) - 4), 0, float(Below(9) - 4));
+        const Vector3 place = _place + Vector3(float(RandomBelow(9) - 4), 0, float(RandomBelow(9) - 4));
         Call("BombManager", "SetInitBomberIsMeViaServer", {OwnView(), place, place});
         Call("BombManager", "PlantBombViaServer", {OwnView(), place, 0.0f});
         Call("BombManager", "StartDefuseViaServer", {OwnView(), -1, 6.0f});
@@ -152,11 +152,11 @@ class ChangedClient : Realtime::ObjectPool {
 
     /// Claims levels, votes and statistics that nobody has earned.
     void Boast() {
-        Call("ArmsRaceRpcHelper", Chance(50) ? "LevelUpViaServer" : "LevelDownViaServer", {Below(12)});
+        Call("ArmsRaceRpcHelper", Chance(50) ? "LevelUpViaServer" : "LevelDownViaServer", {RandomBelow(12)});
         Call("NextLevelVoteRpcHelper", "VoteNextLevelViaServer", {"Quarry"});
         const char* const counters[] = {"kills", "assists", "score", "roundKills", "deaths", "mvpCount"};
         _client.SetPlayerProperties(_client.LocalPlayer(),
-                                    {{counters[size_t(Below(int(std::size(counters))))], 1'000'000}});
+                                    {{counters[size_t(RandomBelow(int(std::size(counters))))], 1'000'000}});
     }
 
     /// Reports hits that no weapon could make.
@@ -170,13 +170,13 @@ class ChangedClient : Realtime::ObjectPool {
     }
     std::int32_t OwnView() const { return _body ? _body->ViewId() : 0; }
 
-    using Trick = void (ChangedClient::*)();
+    using Trick = void (ModifiedClient::*)();
     static constexpr std::pair<const char*, Trick> allTricks[] = {
-        {"live", &ChangedClient::Live},   {"shoot", &ChangedClient::Shoot},
-        {"shoot", &ChangedClient::Shoot}, {"shoot", &ChangedClient::Shoot},
-        {"drop", &ChangedClient::Drop},   {"carry", &ChangedClient::Carry},
-        {"carry", &ChangedClient::Carry}, {"boast", &ChangedClient::Boast},
-        {"die", &ChangedClient::Die},     {"overkill", &ChangedClient::Overkill},
+        {"live", &ModifiedClient::Live},   {"shoot", &ModifiedClient::Shoot},
+        {"shoot", &ModifiedClient::Shoot}, {"shoot", &ModifiedClient::Shoot},
+        {"drop", &ModifiedClient::Drop},   {"carry", &ModifiedClient::Carry},
+        {"carry", &ModifiedClient::Carry}, {"boast", &ModifiedClient::Boast},
+        {"die", &ModifiedClient::Die},     {"overkill", &ModifiedClient::Overkill},
     };
     std::vector<Trick> _tricks;
     const std::string _address, _mode;
@@ -195,11 +195,11 @@ int main(int count, char** arguments) {
     using namespace std::chrono;
     const std::vector<std::string> words(arguments + 1, arguments + count);
     if (words.size() < 3) {
-        std::fputs("changed-client ADDRESS MODE SECONDS [SEED [TRICK...]]\n", stderr);
+        std::fputs("modified-client ADDRESS MODE SECONDS [SEED [TRICK...]]\n", stderr);
         return 1;
     }
-    ChangedClient client(words[0], words[1], words.size() > 3 ? unsigned(std::stoi(words[3])) : 1,
-                         {words.begin() + std::min<std::ptrdiff_t>(4, std::ssize(words)), words.end()});
+    ModifiedClient client(words[0], words[1], words.size() > 3 ? unsigned(std::stoi(words[3])) : 1,
+                          {words.begin() + std::min<std::ptrdiff_t>(4, std::ssize(words)), words.end()});
     const auto end = steady_clock::now() + seconds(std::stoi(words[2]));
     while (steady_clock::now() < end) {
         client.Update();

@@ -12,7 +12,7 @@
 namespace PlayTests {
 
 /// Forwards the connections between a game and a service. Its threads run until the program ends.
-class Connections {
+class TcpRelay {
   public:
     enum class State {
         Open,
@@ -21,9 +21,9 @@ class Connections {
     };
 
     /// A game that connects to `front` reaches the service at `back`. All data arrives after `delay`.
-    Connections(const std::string& front, const std::string& back, int port,
-                std::chrono::milliseconds delay = {});
-    Connections(const Connections&) = delete;
+    TcpRelay(const std::string& front, const std::string& back, int port,
+             std::chrono::milliseconds delay = {});
+    TcpRelay(const TcpRelay&) = delete;
 
     void Set(State state);
 

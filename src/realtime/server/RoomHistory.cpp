@@ -1,4 +1,4 @@
-#include "realtime/server/RoomPast.h"
+#include "realtime/server/RoomHistory.h"
 
 #include "realtime/Limits.h"
 #include "realtime/server/ViolationError.h"
@@ -14,7 +14,7 @@ constexpr size_t MostFormerBytes = 1 << 20;
 
 }  // namespace
 
-void RoomPast::Add(std::uint32_t number, Entry entry) {
+void RoomHistory::Add(std::uint32_t number, Entry entry) {
     _views[entry.view].push_back(number);
     size_t& size = _bytes[entry.sender];
     size += entry.event.size();
@@ -22,12 +22,12 @@ void RoomPast::Add(std::uint32_t number, Entry entry) {
     if (size > MostBytes) throw ViolationError("too much data to keep for late joiners");
 }
 
-std::vector<std::uint32_t> RoomPast::NumbersOf(std::int32_t view) const {
+std::vector<std::uint32_t> RoomHistory::NumbersOf(std::int32_t view) const {
     const auto found = _views.find(view);
     return found == _views.end() ? std::vector<std::uint32_t>() : found->second;
 }
 
-std::vector<std::int32_t> RoomPast::ViewsOf(std::int32_t owner) const {
+std::vector<std::int32_t> RoomHistory::ViewsOf(std::int32_t owner) const {
     std::vector<std::int32_t> views;
     const auto end = _views.lower_bound((owner + 1) * MaxViewIds);
     for (auto view = _views.lower_bound(owner * MaxViewIds); view != end; ++view)
@@ -35,27 +35,27 @@ std::vector<std::int32_t> RoomPast::ViewsOf(std::int32_t owner) const {
     return views;
 }
 
-bool RoomPast::IsFullOfFormerPlayers() const {
+bool RoomHistory::IsFullOfFormerPlayers() const {
     const auto former = _bytes.find(FormerPlayers);
     return former != _bytes.end() && former->second >= MostFormerBytes;
 }
 
-void RoomPast::Remove(std::uint32_t number) {
+void RoomHistory::Remove(std::uint32_t number) {
     const auto entry = _entries.find(number);
     _bytes[entry->second.sender] -= entry->second.event.size();
     _entries.erase(entry);
 }
 
-void RoomPast::RemoveView(std::int32_t view) {
+void RoomHistory::RemoveView(std::int32_t view) {
     for (const std::uint32_t number : NumbersOf(view)) Remove(number);
     _views.erase(view);
 }
 
-void RoomPast::RemoveCalls(std::int32_t view) {
+void RoomHistory::RemoveCalls(std::int32_t view) {
     for (const std::uint32_t number : NumbersOf(view)) RemoveCall(number);
 }
 
-bool RoomPast::RemoveCall(std::uint32_t number) {
+bool RoomHistory::RemoveCall(std::uint32_t number) {
     const auto entry = _entries.find(number);
     if (entry == _entries.end() || !entry->second.isCall) return false;
     std::erase(_views.at(entry->second.view), number);
@@ -63,7 +63,7 @@ bool RoomPast::RemoveCall(std::uint32_t number) {
     return true;
 }
 
-void RoomPast::KeepCallsOf(std::int32_t formerPlayer) {
+void RoomHistory::KeepCallsOf(std::int32_t formerPlayer) {
     const auto left = _bytes.extract(formerPlayer);
     if (left.empty()) return;
     size_t& size = _bytes[FormerPlayers];

@@ -7,9 +7,9 @@
 
 namespace Realtime {
 
-/// The part of a room's past that late joiners need: the instantiations and buffered calls of existing
+/// The part of a room's history that late joiners need: the instantiations and buffered calls of existing
 /// objects.
-class RoomPast {
+class RoomHistory {
   public:
     struct Entry {
         std::int32_t view;

@@ -11,9 +11,9 @@
 namespace Servers {
 
 /// Collects what connected players have to be told. They get it all together, and only in its final state.
-class News {
+class PushQueue {
   public:
-    News(Store& store, Lobbies& lobbies, const PlayerRecords& records)
+    PushQueue(Store& store, Lobbies& lobbies, const PlayerRecords& records)
         : _store(store), _lobbies(lobbies), _records(records) {}
 
     /// Adds an event that happens once. Its `kind` is the group, '_' and the name.

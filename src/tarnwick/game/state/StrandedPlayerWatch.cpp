@@ -1,4 +1,4 @@
-#include "tarnwick/game/state/CompanyWatch.h"
+#include "tarnwick/game/state/StrandedPlayerWatch.h"
 
 #include <algorithm>
 
@@ -31,35 +31,35 @@ bool IsWithFriends() {
 
 }  // namespace
 
-void CompanyWatch::Begin() {
-    _waitsSince = _fightsSince = Clock::Time();
+void StrandedPlayerWatch::Begin() {
+    _waitStartTime = _lastOpponentTime = Clock::Time();
 }
 
-void CompanyWatch::Tick(GameController& match) {
+void StrandedPlayerWatch::Tick(GameController& match) {
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (!RoomProps::IsPublic(room)) return;
     const bool isAlone = room.players.size() == 1;
     const bool wasAlone = std::exchange(_isAlone, isAlone);
-    if (isAlone != wasAlone || IsBusy(match, isAlone)) Begin();
+    if (isAlone != wasAlone || MustStay(match, isAlone)) Begin();
     // Players who leave such a match meet in numbered rooms, and wait longer in each next one, until even the
     // slowest player is fast enough for them.
-    const float patience = isAlone ? Patience : Patience * float(RoomClient::MeetingPlace(room.name));
+    const float waitLimit = isAlone ? WaitLimit : WaitLimit * float(RoomClient::MeetingRoomNumber(room.name));
     // If nobody is waiting elsewhere, wait even for the slowest phone.
-    if (!RoomClient::HasOthersElsewhere() || Clock::Time() - _waitsSince <= patience) return;
+    if (!RoomClient::HasPlayersInOtherRooms() || Clock::Time() - _waitStartTime <= waitLimit) return;
     match.ClaimEarnings();
-    GameManager::Instance()->JoinOthers();
+    GameManager::Instance()->JoinAnotherMatch();
 }
 
-bool CompanyWatch::IsBusy(const GameController& match, bool isAlone) {
+bool StrandedPlayerWatch::MustStay(const GameController& match, bool isAlone) {
     // In company, the others wait until this player has chosen a team. After that, leaving would discard a
     // message or settings that the player is editing.
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
     return IsWithFriends() || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
 }
 
-void CompanyWatch::TickInFight(GameController& match) {
-    constexpr float longestDeath = 10;                             // seconds
-    constexpr float patience = Realtime::LongestLoading / 1000.f;  // an opponent's phone may have rung
+void StrandedPlayerWatch::TickInFight(GameController& match) {
+    constexpr float maxRespawnTime = 10;                            // seconds
+    constexpr float waitLimit = Realtime::MaxLoadingTime / 1000.f;  // an opponent's phone may have rung
     if (RoomService::Players().size() == 1) return Tick(match);
     // This includes players without a team, who take up a place.
     RoomPlayers others = RoomService::Players();
@@ -73,17 +73,17 @@ void CompanyWatch::TickInFight(GameController& match) {
         return;
     }
     // Don't look for other rooms after every kill: a player who leaves while looking is never led back here.
-    if (now - _fightsSince <= longestDeath) return;
+    if (now - _lastOpponentTime <= maxRespawnTime) return;
     match.FillEmptyTeam();
     if (!RoomProps::IsPublic(RoomService::CurrentRoom())) return;
-    const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
-    if (!hasOthersElsewhere || match.Controls()->IsInputLocked()) _waitsSince = now;
-    if (now - _waitsSince <= patience) return;
+    const bool hasPlayersInOtherRooms = RoomClient::HasPlayersInOtherRooms();
+    if (!hasPlayersInOtherRooms || match.Controls()->IsInputLocked()) _waitStartTime = now;
+    if (now - _waitStartTime <= waitLimit) return;
     match.ClaimEarnings();
-    GameManager::Instance()->JoinOthers();
+    GameManager::Instance()->JoinAnotherMatch();
 }
 
-void CompanyWatch::End() {
+void StrandedPlayerWatch::End() {
     RoomService::Client().SetWantedRooms({});
 }
 

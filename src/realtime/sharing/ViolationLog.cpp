@@ -1,4 +1,4 @@
-#include "realtime/sharing/Complaint.h"
+#include "realtime/sharing/ViolationLog.h"
 
 #include <mutex>
 
@@ -7,7 +7,7 @@
 
 namespace Realtime {
 
-void Complain(std::string_view text) {
+void LogViolation(std::string_view text) {
     static std::mutex mutex;
     static Engine::RateLimit pace(0.1, 100);
     const std::lock_guard lock(mutex);

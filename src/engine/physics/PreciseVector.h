@@ -6,28 +6,30 @@ namespace Engine {
 
 /// A point or direction in double precision. A shot continues a tenth of a millimetre behind the surface that
 /// it has hit, up to a kilometre away: with floats, it could start in front of that surface again.
-struct Precise {
+struct PreciseVector {
     double x = 0, y = 0, z = 0;
 
-    constexpr Precise() = default;
-    constexpr Precise(double x_, double y_, double z_) : x(x_), y(y_), z(z_) {}
-    constexpr Precise(const Vector3& v) : x(double(v.x)), y(double(v.y)), z(double(v.z)) {}
+    constexpr PreciseVector() = default;
+    constexpr PreciseVector(double x_, double y_, double z_) : x(x_), y(y_), z(z_) {}
+    constexpr PreciseVector(const Vector3& v) : x(double(v.x)), y(double(v.y)), z(double(v.z)) {}
     constexpr Vector3 Rounded() const { return {float(x), float(y), float(z)}; }
 
-    constexpr Precise operator-() const { return {-x, -y, -z}; }
-    friend constexpr Precise operator+(const Precise& a, const Precise& b) {
+    constexpr PreciseVector operator-() const { return {-x, -y, -z}; }
+    friend constexpr PreciseVector operator+(const PreciseVector& a, const PreciseVector& b) {
         return {a.x + b.x, a.y + b.y, a.z + b.z};
     }
-    friend constexpr Precise operator-(const Precise& a, const Precise& b) {
+    friend constexpr PreciseVector operator-(const PreciseVector& a, const PreciseVector& b) {
         return {a.x - b.x, a.y - b.y, a.z - b.z};
     }
-    friend constexpr Precise operator*(const Precise& a, double s) { return {a.x * s, a.y * s, a.z * s}; }
+    friend constexpr PreciseVector operator*(const PreciseVector& a, double s) {
+        return {a.x * s, a.y * s, a.z * s};
+    }
     constexpr double operator[](int axis) const { return axis == 0 ? x : axis == 1 ? y : z; }
 
-    static constexpr double Dot(const Precise& a, const Precise& b) {
+    static constexpr double Dot(const PreciseVector& a, const PreciseVector& b) {
         return a.x * b.x + a.y * b.y + a.z * b.z;
     }
-    static constexpr Precise Cross(const Precise& a, const Precise& b) {
+    static constexpr PreciseVector Cross(const PreciseVector& a, const PreciseVector& b) {
         return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
     }
     double Length() const { return std::sqrt(Dot(*this, *this)); }
@@ -35,8 +37,8 @@ struct Precise {
 
 /// The position and rotation of a shape.
 struct PreciseFrame {
-    Precise origin;
-    Precise axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+    PreciseVector origin;
+    PreciseVector axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
 
     PreciseFrame() = default;
     PreciseFrame(const Vector3& position, const Quaternion& rotation) : origin(position) {
@@ -49,12 +51,15 @@ struct PreciseFrame {
         axes[2] = {s * (x * z + w * y), s * (y * z - w * x), 1 - s * (x * x + y * y)};
     }
 
-    Precise DirectionToLocal(const Precise& v) const {
-        return {Precise::Dot(axes[0], v), Precise::Dot(axes[1], v), Precise::Dot(axes[2], v)};
+    PreciseVector DirectionToLocal(const PreciseVector& v) const {
+        return {PreciseVector::Dot(axes[0], v), PreciseVector::Dot(axes[1], v),
+                PreciseVector::Dot(axes[2], v)};
     }
-    Precise PointToLocal(const Precise& p) const { return DirectionToLocal(p - origin); }
-    Precise DirectionToWorld(const Precise& v) const { return axes[0] * v.x + axes[1] * v.y + axes[2] * v.z; }
-    Precise PointToWorld(const Precise& p) const { return origin + DirectionToWorld(p); }
+    PreciseVector PointToLocal(const PreciseVector& p) const { return DirectionToLocal(p - origin); }
+    PreciseVector DirectionToWorld(const PreciseVector& v) const {
+        return axes[0] * v.x + axes[1] * v.y + axes[2] * v.z;
+    }
+    PreciseVector PointToWorld(const PreciseVector& p) const { return origin + DirectionToWorld(p); }
 };
 
 }  // namespace Engine

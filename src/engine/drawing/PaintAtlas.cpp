@@ -1,4 +1,4 @@
-#include "engine/drawing/PaintStore.h"
+#include "engine/drawing/PaintAtlas.h"
 
 #include <algorithm>
 #include <bit>
@@ -27,19 +27,19 @@ void SetCoverage(uint8_t* pixel, float coverage) {
 
 }  // namespace
 
-PaintStore& PaintStore::Instance() {
-    static auto& store = *new PaintStore;
-    return store;
+PaintAtlas& PaintAtlas::Instance() {
+    static auto& atlas = *new PaintAtlas;
+    return atlas;
 }
 
-size_t PaintStore::KeyHash::operator()(const Key& key) const {
+size_t PaintAtlas::KeyHash::operator()(const Key& key) const {
     uint64_t hash = reinterpret_cast<uintptr_t>(key.object);
     for (const uint64_t part : {key.a, key.b, key.c})
         hash = (hash ^ part) * 0x9e3779b97f4a7c15 + (hash >> 29);
     return hash ^ hash >> 32;
 }
 
-std::pair<PaintStore::Page*, PaintStore::Shelf*> PaintStore::FindShelf(int width, int height) {
+std::pair<PaintAtlas::Page*, PaintAtlas::Shelf*> PaintAtlas::FindShelf(int width, int height) {
     std::pair<Page*, Shelf*> best;
     for (Page& page : _pages) {
         for (Shelf& shelf : page.shelves) {
@@ -59,7 +59,7 @@ std::pair<PaintStore::Page*, PaintStore::Shelf*> PaintStore::FindShelf(int width
     return {&page, &page.shelves.back()};
 }
 
-PaintStore::Place PaintStore::Add(const Picture& picture) {
+PaintAtlas::Region PaintAtlas::Add(const Picture& picture) {
     // Extend the edge of the picture by one pixel, so that its neighbours don't bleed into it.
     const int width = picture.width + 2, height = picture.height + 2;
     const auto [page, shelf] = FindShelf(width, height);
@@ -76,32 +76,33 @@ PaintStore::Place PaintStore::Add(const Picture& picture) {
     page->texture->SetUsedRows(page->Top());  // copying a whole new page would take longer than a frame
     page->texture->Apply();
     constexpr float unit = 1.0f / PageSize;
-    const Place place{page->texture,
-                      {static_cast<float>(shelf->x + 1) * unit, static_cast<float>(shelf->bottom + 1) * unit,
-                       static_cast<float>(picture.width) * unit, static_cast<float>(picture.height) * unit}};
+    const Region region{
+        page->texture,
+        {static_cast<float>(shelf->x + 1) * unit, static_cast<float>(shelf->bottom + 1) * unit,
+         static_cast<float>(picture.width) * unit, static_cast<float>(picture.height) * unit}};
     shelf->x += width;
-    return place;
+    return region;
 }
 
-const PaintStore::GlyphPlace& PaintStore::Glyph(const FontFace& face, uint32_t glyph, float pixelSize,
-                                                int quarter) {
+const PaintAtlas::GlyphRegion& PaintAtlas::Glyph(const FontFace& face, uint32_t glyph, float pixelSize,
+                                                 int quarter) {
     const Key key{&face, glyph, static_cast<uint64_t>(std::lround(pixelSize * 64)),
                   static_cast<uint64_t>(quarter)};
-    const auto found = _places.find(key);
-    if (found != _places.end()) return found->second;
+    const auto found = _regions.find(key);
+    if (found != _regions.end()) return found->second;
 
     const auto drawn = face.Draw(glyph, pixelSize, static_cast<float>(quarter) / 4);
-    GlyphPlace place;
+    GlyphRegion region;
     if (drawn.width > 0 && drawn.height > 0 && std::max(drawn.width, drawn.height) < PageSize - 2) {
         Picture picture(drawn.width, drawn.height);
         for (size_t i = 0; i < drawn.coverage.size(); i++)
             std::fill_n(&picture.pixels[i * 4], 4, drawn.coverage[i]);
-        place = {Add(picture), drawn.left, drawn.bottom, drawn.width, drawn.height};
+        region = {Add(picture), drawn.left, drawn.bottom, drawn.width, drawn.height};
     }
-    return _places.emplace(key, std::move(place)).first->second;
+    return _regions.emplace(key, std::move(region)).first->second;
 }
 
-const PaintStore::Place* PaintStore::TexturePart(const Texture& texture, const Rect& part, int level) {
+const PaintAtlas::Region* PaintAtlas::TexturePart(const Texture& texture, const Rect& part, int level) {
     if (texture.Target() || texture.Revision() > MostRevisions ||
         (texture.IsCopied() && !texture.HasPixels()))
         return nullptr;
@@ -114,8 +115,8 @@ const PaintStore::Place* PaintStore::TexturePart(const Texture& texture, const R
                   static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height),
                   static_cast<uint64_t>(texture.Identity()) << 32 | texture.Revision() << 8 |
                       static_cast<uint64_t>(level)};
-    const auto found = _places.find(key);
-    if (found != _places.end()) return &found->second;
+    const auto found = _regions.find(key);
+    if (found != _regions.end()) return &found->second;
 
     Picture picture(width, height);
     for (int y = 0; y < height; y++) {
@@ -129,19 +130,19 @@ const PaintStore::Place* PaintStore::TexturePart(const Texture& texture, const R
             picture.pixels[i + k] = static_cast<uint8_t>((picture.pixels[i + k] * alpha + 127) / 255);
         }
     }
-    return &_places.emplace(key, GlyphPlace{Add(picture)}).first->second;
+    return &_regions.emplace(key, GlyphRegion{Add(picture)}).first->second;
 }
 
-int PaintStore::CornerSize(float radius, float lineWidth, float softness) {
+int PaintAtlas::CornerSize(float radius, float lineWidth, float softness) {
     return static_cast<int>(std::ceil(std::max(radius, lineWidth) + softness)) + 2;
 }
 
-const PaintStore::Place& PaintStore::Corner(float radius, float lineWidth, float softness) {
+const PaintAtlas::Region& PaintAtlas::Corner(float radius, float lineWidth, float softness) {
     const auto bits = [](float value) { return static_cast<uint64_t>(std::lround(value * 16)); };
     static const char kind = 0;
     const Key key{&kind, bits(radius), bits(lineWidth), bits(softness)};
-    const auto found = _places.find(key);
-    if (found != _places.end()) return found->second;
+    const auto found = _regions.find(key);
+    if (found != _regions.end()) return found->second;
 
     const int size = CornerSize(radius, lineWidth, softness);
     const float straight = std::max(radius, lineWidth) - radius;  // before the round part begins
@@ -163,27 +164,27 @@ const PaintStore::Place& PaintStore::Corner(float radius, float lineWidth, float
             SetCoverage(picture.At(x, y), coverage);
         }
     }
-    return _places.emplace(key, GlyphPlace{Add(picture)}).first->second;
+    return _regions.emplace(key, GlyphRegion{Add(picture)}).first->second;
 }
 
-const PaintStore::Place& PaintStore::White() {
+const PaintAtlas::Region& PaintAtlas::White() {
     static const char kind = 0;
     const Key key{&kind, 0, 0, 0};
-    const auto found = _places.find(key);
-    if (found != _places.end()) return found->second;
-    Place place = Add(WhiteCoverage(4, 4));
+    const auto found = _regions.find(key);
+    if (found != _regions.end()) return found->second;
+    Region region = Add(WhiteCoverage(4, 4));
     // A single point, so that stretching it never reaches the edge.
-    place.part = {place.part.Center().x, place.part.Center().y, 0, 0};
-    return _places.emplace(key, GlyphPlace{place}).first->second;
+    region.part = {region.part.Center().x, region.part.Center().y, 0, 0};
+    return _regions.emplace(key, GlyphRegion{region}).first->second;
 }
 
-void PaintStore::Tidy() {
+void PaintAtlas::ClearIfTooLarge() {
     if (_pages.size() > MostPages) Clear();
 }
 
-void PaintStore::Clear() {
+void PaintAtlas::Clear() {
     _pages.clear();
-    _places.clear();
+    _regions.clear();
     _generation++;
 }
 

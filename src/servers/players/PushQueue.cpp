@@ -1,4 +1,4 @@
-#include "servers/players/News.h"
+#include "servers/players/PushQueue.h"
 
 #include "protocol/players/Texts.h"
 #include "servers/store/ItemCatalogue.h"
@@ -24,18 +24,18 @@ JsonMap InventoryChange(InventoryChangeType type, const std::string& value) {
 
 }  // namespace
 
-News::Waiting* News::For(AccountId player) {
+PushQueue::Waiting* PushQueue::For(AccountId player) {
     if (!_store.Players().Get(player).isOnline) return nullptr;
     const auto [waiting, isFirst] = _waiting.try_emplace(player);
     if (isFirst) _listeners.push_back(player);
     return &waiting->second;
 }
 
-void News::Add(AccountId player, const std::string& group, const std::string& name, JsonMap fields) {
+void PushQueue::Add(AccountId player, const std::string& group, const std::string& name, JsonMap fields) {
     if (Waiting* const waiting = For(player)) waiting->messages.push_back(Push(group, name, fields));
 }
 
-void News::AddPlayer(AccountId player) {
+void PushQueue::AddPlayer(AccountId player) {
     for (const AccountId other : _store.Relations().Of(player, {Relation::Friend})) {
         if (Waiting* const waiting = For(other)) waiting->friends.insert(player);
     }
@@ -43,15 +43,15 @@ void News::AddPlayer(AccountId player) {
     for (const Servers::Lobby* const lobby : _lobbies.Inviting(player)) AddLobby(*lobby);
 }
 
-void News::AddLobby(const Servers::Lobby& lobby) {
+void PushQueue::AddLobby(const Servers::Lobby& lobby) {
     for (const AccountId member : lobby.members) AddLobbyOf(member);
 }
 
-void News::AddLobbyOf(AccountId player) {
+void PushQueue::AddLobbyOf(AccountId player) {
     if (Waiting* const waiting = For(player)) waiting->hasLobby = true;
 }
 
-void News::Add(const Change& change) {
+void PushQueue::Add(const Change& change) {
     if (change.kind == Change::Kind::Name || change.kind == Change::Kind::Avatar) AddPlayer(change.account);
     const ItemDefinition* const item = FindItemDefinition(change.item.definition);
     if (item && item->IsBadge()) {
@@ -90,7 +90,7 @@ void News::Add(const Change& change) {
             break;
         case Change::Kind::Relation:
             waiting->hasSummary = true;
-            if (_store.Relations().Get(change.account, change.other) == Relation::HasAsked) {
+            if (_store.Relations().Get(change.account, change.other) == Relation::RequestReceived) {
                 waiting->messages.push_back(
                     Push(Group::Friends, Name::Ask,
                          {{Key::Friend, _records.Player(change.other, change.account)}}));
@@ -101,7 +101,7 @@ void News::Add(const Change& change) {
     }
 }
 
-JsonList News::Write(AccountId player, Waiting& waiting) const {
+JsonList PushQueue::Write(AccountId player, Waiting& waiting) const {
     JsonList messages;
     const auto add = [&](const char* group, const char* name, const JsonMap& fields) {
         messages.push_back(Push(group, name, fields));
@@ -109,11 +109,11 @@ JsonList News::Write(AccountId player, Waiting& waiting) const {
     if (waiting.hasSummary) add(Group::Main, Name::Profile, _records.Summary(player));
     if (waiting.hasCounters) add(Group::Profile, Name::Update, _records.Counters(player));
     if (waiting.hasBalances) {
-        int place = 0;
+        int index = 0;
         for (const Currency currency : {Currency::Coins, Currency::Gold}) {
             const int amount = _store.Items().Balance(player, currency);
             waiting.items.push_back(InventoryChange(InventoryChangeType::Balance,
-                                                    std::to_string(place++) + "%" + std::to_string(amount)));
+                                                    std::to_string(index++) + "%" + std::to_string(amount)));
         }
     }
     if (!waiting.items.empty()) add(Group::Inventory, Name::Update, {{Key::List, waiting.items}});
@@ -127,7 +127,7 @@ JsonList News::Write(AccountId player, Waiting& waiting) const {
     return messages;
 }
 
-JsonList News::Take(AccountId player) {
+JsonList PushQueue::Take(AccountId player) {
     auto waiting = _waiting.extract(player);
     return waiting ? Write(player, waiting.mapped()) : JsonList();
 }

@@ -1,4 +1,4 @@
-#include "engine/physics/Touches.h"
+#include "engine/physics/ContactTracker.h"
 
 #include <btBulletDynamicsCommon.h>
 
@@ -19,7 +19,7 @@ Vector3 VelocityBefore(const Participant& participant) {
 }
 
 template <class Listener, class Call>
-void Tell(const Ref<Collider>& collider, const char* what, Call&& call) {
+void Notify(const Ref<Collider>& collider, const char* what, Call&& call) {
     if (!collider) return;  // an earlier listener has destroyed it
     for (const Ref<Listener>& listener : collider->GetComponents<Listener>()) {
         if (listener) Guard(what, [&] { call(*listener); });
@@ -28,12 +28,12 @@ void Tell(const Ref<Collider>& collider, const char* what, Call&& call) {
 
 }  // namespace
 
-void Touches::Find(btDispatcher& dispatcher) {
+void ContactTracker::Find(btDispatcher& dispatcher) {
     _step++;
     for (int i = 0; i < dispatcher.getNumManifolds(); i++) Find(*dispatcher.getManifoldByIndexInternal(i));
 }
 
-void Touches::Find(const btPersistentManifold& contacts) {
+void ContactTracker::Find(const btPersistentManifold& contacts) {
     const auto& a = *static_cast<const Participant*>(contacts.getBody0()->getUserPointer());
     const auto& b = *static_cast<const Participant*>(contacts.getBody1()->getUserPointer());
     for (int i = 0; i < contacts.getNumContacts(); i++) {
@@ -45,54 +45,55 @@ void Touches::Find(const btPersistentManifold& contacts) {
         const bool isTrigger = a.isTrigger || b.isTrigger;
 
         const Key key{first->number, second->number};
-        auto place = _touches.find(key);
-        if (place == _touches.end()) {
+        auto entry = _touches.find(key);
+        if (entry == _touches.end()) {
             // Colliders that only come close don't touch yet. Once they do, the contact lasts until the
             // library drops it.
             if (point.getDistance() > (isTrigger ? 0 : TouchDistance)) continue;
-            place = _touches.emplace(key, Touch{first, second, isTrigger}).first;
-            place->second.relativeVelocity =
+            entry = _touches.emplace(key, Touch{first, second, isTrigger}).first;
+            entry->second.relativeVelocity =
                 (VelocityBefore(a) - VelocityBefore(b)) * (isSwapped ? -1.f : 1.f);
             first->touchCount++;
             second->touchCount++;
         }
-        Touch& touch = place->second;
+        Touch& touch = entry->second;
         touch.step = _step;
         if (!touch.isAnnounced) touch.points.push_back(FromBullet(point.getPositionWorldOnB()));
     }
 }
 
-void Touches::Announce() {
+void ContactTracker::NotifyListeners() {
     // Any listener may change the map, so look up each entry again.
     std::vector<Key> keys;
     for (const auto& [key, touch] : _touches) keys.push_back(key);
     for (const Key& key : keys) {
-        const auto place = _touches.find(key);
-        if (place == _touches.end()) continue;
-        const bool isNew = !std::exchange(place->second.isAnnounced, true);
-        const Touch touch = place->second;
-        if (isNew) place->second.points.clear();
+        const auto entry = _touches.find(key);
+        if (entry == _touches.end()) continue;
+        const bool isNew = !std::exchange(entry->second.isAnnounced, true);
+        const Touch touch = entry->second;
+        if (isNew) entry->second.points.clear();
 
         if (touch.step != _step) {
             Uncount(touch);
-            _touches.erase(place);
-            if (touch.isTrigger) TellOfTrigger(touch, "OnTriggerLeft", &TriggerListener::OnTriggerLeft);
+            _touches.erase(entry);
+            if (touch.isTrigger)
+                NotifyTriggerListeners(touch, "OnTriggerLeft", &TriggerListener::OnTriggerLeft);
         } else if (touch.isTrigger) {
-            if (isNew) TellOfTrigger(touch, "OnTriggerEntered", &TriggerListener::OnTriggerEntered);
+            if (isNew) NotifyTriggerListeners(touch, "OnTriggerEntered", &TriggerListener::OnTriggerEntered);
             if (_touches.contains(key))
-                TellOfTrigger(touch, "OnTriggerStays", &TriggerListener::OnTriggerStays);
+                NotifyTriggerListeners(touch, "OnTriggerStays", &TriggerListener::OnTriggerStays);
         } else if (isNew) {
-            TellOfContact(touch);
+            NotifyContactListeners(touch);
         }
     }
 }
 
-void Touches::End(ColliderState& collider) {
+void ContactTracker::End(ColliderState& collider) {
     std::vector<Touch> ended;
-    for (auto place = _touches.begin(); collider.touchCount > 0 && place != _touches.end();) {
-        const Touch& touch = place->second;
+    for (auto entry = _touches.begin(); collider.touchCount > 0 && entry != _touches.end();) {
+        const Touch& touch = entry->second;
         if (touch.first != &collider && touch.second != &collider) {
-            ++place;
+            ++entry;
             continue;
         }
         Uncount(touch);
@@ -100,30 +101,32 @@ void Touches::End(ColliderState& collider) {
         const ColliderState& other = touch.first == &collider ? *touch.second : *touch.first;
         if (other.body && other.body->rigid) other.body->rigid->activate(true);
         if (touch.isTrigger && touch.isAnnounced) ended.push_back(touch);
-        place = _touches.erase(place);
+        entry = _touches.erase(entry);
     }
-    for (const Touch& touch : ended) TellOfTrigger(touch, "OnTriggerLeft", &TriggerListener::OnTriggerLeft);
+    for (const Touch& touch : ended)
+        NotifyTriggerListeners(touch, "OnTriggerLeft", &TriggerListener::OnTriggerLeft);
 }
 
-void Touches::Uncount(const Touch& touch) {
+void ContactTracker::Uncount(const Touch& touch) {
     touch.first->touchCount--;
     touch.second->touchCount--;
 }
 
-void Touches::TellOfContact(const Touch& touch) {
+void ContactTracker::NotifyContactListeners(const Touch& touch) {
     const Ref<Collider> first = &touch.first->collider, second = &touch.second->collider;
     const Contact contact{first, second, touch.relativeVelocity, touch.points};
     const Contact mirrored{second, first, -touch.relativeVelocity, touch.points};
-    Tell<ContactListener>(first, "OnContactBegan", [&](auto& listener) { listener.OnContactBegan(contact); });
-    Tell<ContactListener>(second, "OnContactBegan",
-                          [&](auto& listener) { listener.OnContactBegan(mirrored); });
+    Notify<ContactListener>(first, "OnContactBegan",
+                            [&](auto& listener) { listener.OnContactBegan(contact); });
+    Notify<ContactListener>(second, "OnContactBegan",
+                            [&](auto& listener) { listener.OnContactBegan(mirrored); });
 }
 
-void Touches::TellOfTrigger(const Touch& touch, const char* what,
-                            void (TriggerListener::*notice)(const Ref<Collider>&)) {
+void ContactTracker::NotifyTriggerListeners(const Touch& touch, const char* what,
+                                            void (TriggerListener::*notice)(const Ref<Collider>&)) {
     const Ref<Collider> first = &touch.first->collider, second = &touch.second->collider;
-    Tell<TriggerListener>(first, what, [&](auto& listener) { (listener.*notice)(second); });
-    Tell<TriggerListener>(second, what, [&](auto& listener) { (listener.*notice)(first); });
+    Notify<TriggerListener>(first, what, [&](auto& listener) { (listener.*notice)(second); });
+    Notify<TriggerListener>(second, what, [&](auto& listener) { (listener.*notice)(first); });
 }
 
 }  // namespace Engine

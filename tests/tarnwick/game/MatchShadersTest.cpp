@@ -1,4 +1,4 @@
-#include "tarnwick/game/MatchLooks.h"
+#include "tarnwick/game/MatchShaders.h"
 
 #include "engine/drawing/Model.h"
 #include "engine/drawing/SceneRenderer.h"
@@ -8,17 +8,17 @@
 namespace Vornhelm::Tarnwick::Game {
 namespace {
 
-class MatchLooksTest : public GameTest {};
+class MatchShadersTest : public GameTest {};
 
-TEST_F(MatchLooksTest, CoverAllMaterialsOfAMatch) {
+TEST_F(MatchShadersTest, CoverAllMaterialsOfAMatch) {
     GraphicsDevice device(64, 64);
     SceneRenderer renderer(device);
-    MatchLooks::PrepareAll(renderer);
+    MatchShaders::PrepareAll(renderer);
     const auto programs = [&] { return renderer.GetStatistics().programs; };
     const int ready = programs();
     const auto check = [&](const Material& material, const std::string& name) {
-        renderer.PrepareLook(material);
-        EXPECT_EQ(programs(), ready) << "MatchLooks does not prepare " << name;
+        renderer.PrepareMaterial(material);
+        EXPECT_EQ(programs(), ready) << "MatchShaders does not prepare " << name;
     };
     const auto checkAsset = [&](const std::string& path) { check(*Assets::Load<Material>(path), path); };
     for (const std::string& name : Assets::NamesIn("Effects/Looks")) checkAsset("Effects/Looks/" + name);
@@ -29,8 +29,8 @@ TEST_F(MatchLooksTest, CoverAllMaterialsOfAMatch) {
     }
 }
 
-TEST_F(MatchLooksTest, ArePreparedInTheBackground) {
-    MatchLooks& looks = world.System<MatchLooks>();
+TEST_F(MatchShadersTest, ArePreparedInTheBackground) {
+    MatchShaders& looks = world.System<MatchShaders>();
     looks.Prepare();
     EXPECT_TRUE(looks.AreReady()) << "waits though there is no graphics device";
 

@@ -14,40 +14,40 @@ namespace Engine {
 /// The texture atlas for paint lists: a few large textures that contain many small pictures, such as letters,
 /// icons and round corners, so that a whole canvas takes only a handful of draw calls. Each picture is stored
 /// at about its size on the screen.
-class PaintStore {
+class PaintAtlas {
   public:
-    static PaintStore& Instance();
+    static PaintAtlas& Instance();
 
-    struct Place {
+    struct Region {
         std::shared_ptr<const Texture> page;
         Rect part;  // in texture coordinates
     };
-    struct GlyphPlace : Place {
+    struct GlyphRegion : Region {
         int left = 0, bottom = 0, width = 0, height = 0;  // pixels from the pen; a width of 0 shows nothing
     };
 
     /// Glyphs are positioned in steps of a quarter pixel: `quarter` is 0 to 3.
-    const GlyphPlace& Glyph(const FontFace& face, uint32_t glyph, float pixelSize, int quarter);
+    const GlyphRegion& Glyph(const FontFace& face, uint32_t glyph, float pixelSize, int quarter);
     /// Returns a part of a texture (in its pixels), halved `level` times. Returns null if the part should be
     /// drawn from the texture itself, because it is large, changes all the time, or is only on the graphics
     /// card.
-    const Place* TexturePart(const Texture& texture, const Rect& part, int level);
+    const Region* TexturePart(const Texture& texture, const Rect& part, int level);
     /// Returns the upper right corner of a rounded rectangle or of its outline, fading outwards over
     /// `softness` pixels. All sizes are in pixels. The first column and row contain the straight edges next
     /// to the corner, the last ones are empty. In between, the shape ends max(radius, lineWidth) from the
     /// start.
-    const Place& Corner(float radius, float lineWidth, float softness);
+    const Region& Corner(float radius, float lineWidth, float softness);
     /// Returns how many pixels a corner's picture has on each side.
     static int CornerSize(float radius, float lineWidth, float softness);
     /// Returns a completely white spot.
-    const Place& White();
+    const Region& White();
 
     /// Increases whenever all pictures lose their places, for example because there are too many. Pages that
     /// lists still show stay alive with them.
     unsigned Generation() const { return _generation; }
-    /// Call this between frames. Clears the store if it has grown too large.
-    void Tidy();
-    /// Clears the store, for when other things will be shown from now on. What is still shown is added again
+    /// Call this between frames. Clears the atlas if it has grown too large.
+    void ClearIfTooLarge();
+    /// Clears the atlas, for when other things will be shown from now on. What is still shown is added again
     /// with the next frame.
     void Clear();
 
@@ -72,11 +72,11 @@ class PaintStore {
         size_t operator()(const Key& key) const;
     };
 
-    Place Add(const Picture& picture);
+    Region Add(const Picture& picture);
     std::pair<Page*, Shelf*> FindShelf(int width, int height);
 
     std::vector<Page> _pages;
-    std::unordered_map<Key, GlyphPlace, KeyHash> _places;
+    std::unordered_map<Key, GlyphRegion, KeyHash> _regions;
     unsigned _generation = 1;
 };
 

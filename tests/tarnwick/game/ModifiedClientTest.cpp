@@ -36,11 +36,11 @@ template struct Opened<&RemoteCalls::_methods>;
 /// Random values that games do not expect.
 class Nonsense {
   public:
-    int Below(int limit) { return int(_random() % unsigned(limit)); }
+    int RandomBelow(int limit) { return int(_random() % unsigned(limit)); }
     bool Chance(double part) { return std::uniform_real_distribution()(_random) < part; }
     template <class T>
     const T& Of(const std::vector<T>& list) {
-        return list[size_t(Below(int(list.size())))];
+        return list[size_t(RandomBelow(int(list.size())))];
     }
 
     float Number() {
@@ -60,33 +60,25 @@ class Nonsense {
 
     /// Returns the bytes cut short, or with some of them changed.
     Bytes Damaged(Bytes bytes) {
-        for (int i = Below(3); i >= 0 && !bytes.empty(); i--) {
-            const size_t place = size_t(Below(int(bytes.size())));
+        for (int i = RandomBelow(3); i >= 0 && !bytes.empty(); i--) {
+            const size_t place = size_t(RandomBelow(int(bytes.size())));
             const float number = Number();
             if (Chance(0.1)) {
                 bytes.resize(place);
             } else if (Chance(0.5) && place + sizeof(number) <= bytes.size()) {
                 std::memcpy(&bytes[place], &number, sizeof(number));
             } else {
-                bytes[place] = uint8_t(Below(256));
+                bytes[place] = uint8_t(RandomBelow(256));
             }
         }
         return bytes;
     }
 
     Value Anything() {
-        const Value values[] = {Value(),
-                                Chance(0.5),
-                                uint8_t(Below(256)),
-                                Whole(),
-                                Number(),
-                                Text(),
-                                Damaged(Of(messages)),
-                                double(Number()),
-                                Place(),
-                                List{1},
-                                Realtime::MakeTable({{"x", 1}})};
-        return values[Below(std::size(values))];
+        const Value values[] = {Value(),  Chance(0.5), uint8_t(RandomBelow(256)),      Whole(),
+                                Number(), Text(),      Damaged(Of(messages)),          double(Number()),
+                                Place(),  List{1},     Realtime::MakeTable({{"x", 1}})};
+        return values[RandomBelow(std::size(values))];
     }
     /// Returns a value, mostly of the parameter type that `type` names.
     Value Argument(std::string_view type) {
@@ -95,7 +87,7 @@ class Nonsense {
                                                              {"vector", Damaged(Of(messages))},
                                                              {"Vector3", Place()},
                                                              {"bool", Chance(0.5)},
-                                                             {"unsigned char", uint8_t(Below(256))},
+                                                             {"unsigned char", uint8_t(RandomBelow(256))},
                                                              {"float", Number()},
                                                              {"double", double(Number())},
                                                              {"int", Whole()}};
@@ -139,7 +131,7 @@ struct Cheat : Realtime::ObjectPool {
 };
 
 /// A whole match with a simulated player, an idle opponent, and a modified client.
-class ChangedClient : public RoomTest, public testing::WithParamInterface<const char*> {
+class ModifiedClient : public RoomTest, public testing::WithParamInterface<const char*> {
   protected:
     void SetUp() override {
         Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
@@ -281,7 +273,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
     bool hasEnded = false;
 };
 
-TEST_P(ChangedClient, CannotHurtTeammatesOrSlowTheirGameDown) {
+TEST_P(ModifiedClient, CannotHurtTeammatesOrSlowTheirGameDown) {
     const RoomPlayer& own = RoomService::Client().LocalPlayer();
     const Team team = PlayerProps::GetTeam(own);
     LetIn(cheat.client, team);
@@ -326,7 +318,7 @@ TEST_P(ChangedClient, CannotHurtTeammatesOrSlowTheirGameDown) {
 }
 
 /// The modified client has created the room, and all the objects that only a master client creates.
-class ChangedMaster : public ChangedClient {
+class ModifiedMaster : public ModifiedClient {
   protected:
     void SetUp() override {
         Realtime::Client& master = cheat.client;
@@ -354,7 +346,7 @@ class ChangedMaster : public ChangedClient {
     /// Returns a room property of the match with a random value, mostly of the type that games expect.
     std::pair<const char*, Value> Property() {
         Nonsense& nonsense = cheat.nonsense;
-        const auto byte = [&] { return uint8_t(nonsense.Below(256)); };
+        const auto byte = [&] { return uint8_t(nonsense.RandomBelow(256)); };
         const auto player = [&] {
             return Realtime::MakeTable({{"team", byte()}, {"score", nonsense.Whole()}, {"badge", byte()}});
         };
@@ -373,19 +365,19 @@ class ChangedMaster : public ChangedClient {
             {"winTeam", win},
             {"finalWinTeam", win},
             {"finalPlayers", Realtime::MakeTable({{1, player()}, {2, player()}, {-5, player()}})},
-            {"winPlayers", Realtime::Ints{2, nonsense.Below(4)}},
+            {"winPlayers", Realtime::Ints{2, nonsense.RandomBelow(4)}},
             {"matchMvp", nonsense.Whole()},
             {"voteLevels", Realtime::MakeTable({{0, nonsense.Text()}, {1, nonsense.Text()}})},
             {"voteResult", nonsense.Text()},
             {"nextRoom", nonsense.Text()},
             {RoomProps::LevelKey, nonsense.Text()}};
-        auto property = all[nonsense.Below(std::size(all))];
+        auto property = all[nonsense.RandomBelow(std::size(all))];
         if (nonsense.Chance(0.2)) property.second = nonsense.Chance(0.3) ? Value() : Value(List{1});
         return property;
     }
 };
 
-TEST_P(ChangedMaster, CannotStopTheGamesOfOtherPlayers) {
+TEST_P(ModifiedMaster, CannotStopTheGamesOfOtherPlayers) {
     Play(1, [] {});
     Journal::TakeErrors();  // errors about missing services
     Nonsense& nonsense = cheat.nonsense;
@@ -427,9 +419,9 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOtherPlayers) {
     EXPECT_FALSE(hasEnded);
     Journal::TakeErrors();
 }
-INSTANTIATE_TEST_SUITE_P(Modes, ChangedMaster, testing::Values("Deathmatch", "Defuse"));
+INSTANTIATE_TEST_SUITE_P(Modes, ModifiedMaster, testing::Values("Deathmatch", "Defuse"));
 
-INSTANTIATE_TEST_SUITE_P(Modes, ChangedClient, testing::Values("Deathmatch", "Defuse", "ArmsRace"));
+INSTANTIATE_TEST_SUITE_P(Modes, ModifiedClient, testing::Values("Deathmatch", "Defuse", "ArmsRace"));
 
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,4 +1,4 @@
-#include "Connections.h"
+#include "TcpRelay.h"
 
 #include <thread>
 #include <utility>
@@ -7,13 +7,13 @@ namespace PlayTests {
 
 using namespace std::chrono_literals;
 
-Connections::Connections(const std::string& front, const std::string& back, int port,
-                         std::chrono::milliseconds delay)
+TcpRelay::TcpRelay(const std::string& front, const std::string& back, int port,
+                   std::chrono::milliseconds delay)
     : _back(back), _port(port), _delay(delay), _listener(front, port) {
     std::thread([this] { Serve(); }).detach();
 }
 
-void Connections::Set(State state) {
+void TcpRelay::Set(State state) {
     _state = state;
     if (state != State::Broken) return;
     const std::lock_guard lock(_mutex);
@@ -22,7 +22,7 @@ void Connections::Set(State state) {
     }
 }
 
-void Connections::Serve() {
+void TcpRelay::Serve() {
     for (;;) {
         const Socket game = _listener.Accept();
         if (_state == State::Broken) continue;
@@ -42,7 +42,7 @@ void Connections::Serve() {
     }
 }
 
-void Connections::Pass(const Socket& from, const Socket& to) {
+void TcpRelay::Pass(const Socket& from, const Socket& to) {
     const auto awaitVoice = [this] {
         while (_state == State::Silent) std::this_thread::sleep_for(10ms);
     };

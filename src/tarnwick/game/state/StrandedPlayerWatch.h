@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Game::State {
 
 /// Watches over a player who waits in vain: alone, for company that never chooses a team, or for opponents
 /// who never fight. If others are waiting or playing in a different room, it takes the player there.
-class CompanyWatch {
+class StrandedPlayerWatch {
   public:
     /// Called when the player starts to wait.
     void Begin();
@@ -25,14 +25,14 @@ class CompanyWatch {
   private:
     /// Seconds. Enough for a friend to arrive or to choose a team, and for the room service to replace a lost
     /// master client.
-    static constexpr float Patience = 10;
+    static constexpr float WaitLimit = 10;
 
     /// Whether the player must not be taken away now.
-    static bool IsBusy(const GameController& match, bool isAlone);
+    static bool MustStay(const GameController& match, bool isAlone);
 
     // Engine times.
-    double _waitsSince = 0;   // start of the current wait: alone, in company or without opponents
-    double _fightsSince = 0;  // when there last was an opponent to fight
+    double _waitStartTime = 0;     // start of the current wait: alone, in company or without opponents
+    double _lastOpponentTime = 0;  // when there last was an opponent to fight
     bool _isAlone = false;
 };
 

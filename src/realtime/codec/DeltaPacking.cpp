@@ -1,4 +1,4 @@
-#include "realtime/codec/Likeness.h"
+#include "realtime/codec/DeltaPacking.h"
 
 #include <algorithm>
 #include <array>
@@ -251,14 +251,14 @@ std::uint32_t ReadDifference(BitReader& reader) {
 
 }  // namespace
 
-Engine::Bytes PackLike(Engine::ByteView known, Engine::ByteView bytes) {
+Engine::Bytes PackDelta(Engine::ByteView known, Engine::ByteView bytes) {
     return Packer(known, bytes).Pack();
 }
 
-Engine::Bytes UnpackLike(Engine::ByteView known, Engine::ByteView packed, size_t mostBytes) {
+Engine::Bytes UnpackDelta(Engine::ByteView known, Engine::ByteView packed, size_t maxBytes) {
     BitReader reader(packed);
     const size_t size = ReadCount(reader) - 1;
-    if (size > mostBytes) Reader::Fail("fewer packed bytes");
+    if (size > maxBytes) Reader::Fail("fewer packed bytes");
     Engine::Bytes bytes;
     bytes.reserve(size);
     std::ptrdiff_t shift = 0;

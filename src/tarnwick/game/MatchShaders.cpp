@@ -1,4 +1,4 @@
-#include "tarnwick/game/MatchLooks.h"
+#include "tarnwick/game/MatchShaders.h"
 
 #include <chrono>
 #include <memory>
@@ -45,12 +45,12 @@ AssetRef<Material> MakeMaterial(const Look& look) {
 
 }  // namespace
 
-MatchLooks::~MatchLooks() {
+MatchShaders::~MatchShaders() {
     _isEnding = true;
     if (_work.valid()) _work.wait();  // drivers do not expect the process to exit during this work
 }
 
-void MatchLooks::Prepare() {
+void MatchShaders::Prepare() {
     GraphicsDevice* const device = GraphicsDevice::Current();
     if (!device || !_world.IsDrawn() || _work.valid()) return;
     const auto work = std::make_shared<std::packaged_task<void()>>([this, kind = device->GetKind()] {
@@ -64,14 +64,14 @@ void MatchLooks::Prepare() {
     ThreadPool::Queue([work] { (*work)(); });
 }
 
-bool MatchLooks::AreReady() const {
+bool MatchShaders::AreReady() const {
     return !_work.valid() || _work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
-void MatchLooks::PrepareAll(SceneRenderer& renderer, const std::atomic<bool>& isEnding) {
+void MatchShaders::PrepareAll(SceneRenderer& renderer, const std::atomic<bool>& isEnding) {
     for (const Look& look : Looks) {
         if (isEnding) return;
-        renderer.PrepareLook(*MakeMaterial(look));
+        renderer.PrepareMaterial(*MakeMaterial(look));
     }
     renderer.PrepareSky();
 }

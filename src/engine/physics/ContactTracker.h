@@ -13,11 +13,11 @@ class btPersistentManifold;
 namespace Engine {
 
 /// Keeps track of what touches what from step to step, and calls the listeners in PhysicsListeners.h.
-class Touches {
+class ContactTracker {
   public:
     /// Collects the contacts that the physics library has found in a step.
     void Find(btDispatcher& dispatcher);
-    void Announce();
+    void NotifyListeners();
     /// Immediately ends all contacts of a collider that is about to be removed.
     void End(ColliderState& collider);
 
@@ -34,9 +34,9 @@ class Touches {
     using Key = std::pair<uint32_t, uint32_t>;  // numbers of both colliders, the lower one first
 
     void Find(const btPersistentManifold& contacts);
-    void TellOfContact(const Touch& touch);
-    void TellOfTrigger(const Touch& touch, const char* what,
-                       void (TriggerListener::*notice)(const Ref<Collider>&));
+    void NotifyContactListeners(const Touch& touch);
+    void NotifyTriggerListeners(const Touch& touch, const char* what,
+                                void (TriggerListener::*notice)(const Ref<Collider>&));
     static void Uncount(const Touch& touch);
 
     std::map<Key, Touch> _touches;

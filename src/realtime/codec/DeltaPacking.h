@@ -9,11 +9,11 @@
 /// unpredictable digits remain, about half of what a general-purpose method leaves.
 namespace Realtime {
 
-Engine::Bytes PackLike(Engine::ByteView known, Engine::ByteView bytes);
+Engine::Bytes PackDelta(Engine::ByteView known, Engine::ByteView bytes);
 
 /// Throws OutOfRangeError if the packed bytes are invalid with these known ones, or would yield more than
-/// `mostBytes` bytes. The time that it takes is limited by the sizes of the packed bytes and the result,
+/// `maxBytes` bytes. The time that it takes is limited by the sizes of the packed bytes and the result,
 /// whoever has packed them. There is no checksum.
-Engine::Bytes UnpackLike(Engine::ByteView known, Engine::ByteView packed, size_t mostBytes);
+Engine::Bytes UnpackDelta(Engine::ByteView known, Engine::ByteView packed, size_t maxBytes);
 
 }  // namespace Realtime

@@ -17,10 +17,10 @@ namespace Vornhelm::Tarnwick::Game {
 /// and in the menu each one would stall a frame. So a thread with its own graphics device compiles them.
 ///
 /// There is one instance per world, see World::System.
-class MatchLooks {
+class MatchShaders {
   public:
-    explicit MatchLooks(Engine::World& world) : _world(world) {}
-    ~MatchLooks();
+    explicit MatchShaders(Engine::World& world) : _world(world) {}
+    ~MatchShaders();
 
     /// Starts compiling; called when the game starts. Does nothing if nothing is drawn.
     void Prepare();
