@@ -74,18 +74,12 @@ class GameManagerTest : public GameTest {
         }
     }
 
+    void UpdateOther() {
+        KeepTalking(other.client);
+        other.client.Update();
+    }
     bool PlayUntil(const std::function<bool()>& condition) {
-        const auto isSo = [&] {
-            const auto now = std::chrono::steady_clock::now();
-            if (now >= nextWord) {
-                nextWord = now + std::chrono::milliseconds(200);
-                for (Guest* const guest : talkers) {
-                    if (!guest->client.InRoom()) continue;
-                    guest->client.SetPlayerProperties(guest->client.LocalPlayer(), {{"word", ++words}});
-                }
-            }
-            return other.client.Update(), condition();
-        };
+        const auto isSo = [&] { return UpdateOther(), condition(); };
         return RunUntil(isSo) || RunUntil(isSo);  // loading a whole match may take long on a busy machine
     }
     Realtime::RoomOptions Options() const {
@@ -183,10 +177,6 @@ class GameManagerTest : public GameTest {
 
     std::string mode = "Deathmatch";
     bool isSimulated = true;  // joins a team without being asked
-    /// Guests that keep sending: the server measures real time, and would replace a silent master client.
-    std::vector<Guest*> talkers;
-    std::chrono::steady_clock::time_point nextWord;
-    int32_t words = 0;
     const std::string address = OwnAddress();
     std::unique_ptr<Realtime::Server> server =
         std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
@@ -311,9 +301,7 @@ TEST_F(GameManagerTest, ShootingEndsTheSpawnProtectionInEachLife) {
     }
 }
 
-// The server replaces a master client that sends nothing at all.
 TEST_F(GameManagerTest, PlayersLeaveAMasterThatNeverStartsTheMatch) {
-    talkers = {&other};
     FollowTheOther();
     ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     ExpectAnotherMatch();
@@ -323,9 +311,9 @@ TEST_F(GameManagerTest, PlayersSoonLeaveAMasterThatGoesSilent) {
     FollowTheOthersMatch(1000);
     const Ref<GameController> former = GameController::Instance();
     const float start = Clock::Time();
-    while (Clock::Time() < start + 15) other.client.Update(), Frame(1, 0.2f);
+    while (Clock::Time() < start + 15) UpdateOther(), Frame(1, 0.2f);
     EXPECT_EQ(other.client.PlayerCount(), 2);
-    while (Clock::Time() < start + 25) other.client.Update(), Frame(1, 0.2f);
+    while (Clock::Time() < start + 25) UpdateOther(), Frame(1, 0.2f);
     ExpectAnotherMatch(former);
 }
 
@@ -581,7 +569,6 @@ TEST_F(LostServiceTest, TheMasterKicksOnlyPlayersWhomTheServiceRefuses) {
 }
 
 TEST_F(LostServiceTest, AMasterThatLosesThePlayerServiceIsReplaced) {
-    talkers = {&other};
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
     ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
@@ -656,7 +643,7 @@ TEST_F(LostServiceTest, PlayersWhoLeaveASilentMasterMeetAgain) {
     const Ref<GameController> former = GameController::Instance();
     const float start = Clock::Time();
     while (former->IsActiveAndEnabled() && Clock::Time() < start + 30) {
-        other.client.Update(), host.client.Update(), Frame(1, 0.2f);
+        UpdateOther(), host.client.Update(), Frame(1, 0.2f);
     }
     ASSERT_TRUE(play([&] { return !RoomService::Client().InRoom(); }));
     host.client.CreateRoom(MeetingPlace(), Options(), {"test"});
@@ -794,7 +781,7 @@ class Newcomer : public LostServiceTest {
     }
     void Wait(float seconds) {
         for (const float end = Clock::Time() + seconds; Clock::Time() < end;) {
-            other.client.Update(), host.client.Update(), Frame(1, 0.2f);
+            UpdateOther(), host.client.Update(), Frame(1, 0.2f);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));  // messages need time to arrive
         }
     }
@@ -907,7 +894,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
     const float start = Clock::Time();
     const auto waitFor = [&](float seconds) {
         while (former->IsActiveAndEnabled() && Clock::Time() < start + seconds) {
-            other.client.Update(), host.client.Update(), Frame(1, 0.2f);
+            UpdateOther(), host.client.Update(), Frame(1, 0.2f);
         }
     };
     waitFor(way == "Gone" ? 5 : 40);
@@ -1011,7 +998,6 @@ TEST_F(LostServiceTest, PlayersWhoLoadFirstWaitForTheLeaderOfTheirParty) {
     ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));
     other.client.SetUserId(skerrow->GetLobby()->OwnerId());
     other.client.SetObjectPool(&other);
-    talkers = {&other};
     FollowTheOther();
     ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     const int32_t number = RoomService::Client().LocalPlayer()->ActorNumber();

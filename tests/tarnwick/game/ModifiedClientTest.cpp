@@ -155,8 +155,9 @@ class ModifiedClient : public RoomTest, public testing::WithParamInterface<const
         GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
                                [this](bool, const std::optional<std::string>&) { hasEnded = true; });
         const auto isPlaying = [&] {
-            return cheat.client.Update(),
-                   GameController::Instance() && GameController::Instance()->LocalPlayer();
+            KeepTalking(cheat.client);
+            cheat.client.Update();
+            return GameController::Instance() && GameController::Instance()->LocalPlayer();
         };
         ASSERT_TRUE(RunUntil(isPlaying) || RunUntil(isPlaying)) << "the player has not entered the match";
     }
@@ -242,6 +243,7 @@ class ModifiedClient : public RoomTest, public testing::WithParamInterface<const
         auto next = std::chrono::steady_clock::now();
         for (int i = 0; i < int(seconds * 60); i++) {
             besides();
+            KeepTalking(cheat.client);
             cheat.client.Update();
             rival.client.Update();
             const double start = worked();

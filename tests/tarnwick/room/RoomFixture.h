@@ -34,6 +34,16 @@ struct Guest : Realtime::ObjectPool {
     Realtime::Client client;
 };
 
+/// Sends something five times a second. The server replaces a master client that is silent for some seconds,
+/// and on a busy machine, a test takes that long.
+inline void KeepTalking(Realtime::Client& client) {
+    if (!client.InRoom()) return;
+    const auto time = std::chrono::steady_clock::now().time_since_epoch();
+    const auto word = int32_t(time / std::chrono::milliseconds(200));
+    const Realtime::PlayerRef& player = client.LocalPlayer();
+    if (player->Properties()->Get("word", 0) != word) client.SetPlayerProperties(player, {{"word", word}});
+}
+
 /// A game with a room server of its own. The base is GameTest, or UiTest for screens.
 template <class Base>
 class RoomTestOn : public Base {
