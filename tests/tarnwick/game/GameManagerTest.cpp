@@ -891,16 +891,22 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
     }));
     if (way == "Gone") other.client.LeaveRoom();
 
-    const float start = Clock::Time();
-    const auto waitFor = [&](float seconds) {
-        while (former->IsActiveAndEnabled() && Clock::Time() < start + seconds) {
-            UpdateOther(), host.client.Update(), Frame(1, 0.2f);
-        }
-    };
-    waitFor(way == "Gone" ? 5 : 40);
+    const float end = Clock::Time() + (way == "Gone" ? 5 : 40);
+    while (former->IsActiveAndEnabled() && Clock::Time() < end) {
+        UpdateOther(), host.client.Update(), Frame(1, 0.2f);
+    }
     EXPECT_TRUE(former->IsActiveAndEnabled()) << "the player left opponents who might have come back";
-    waitFor(70);
-    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    // The player's patience only counts once the server has found the refuge, which takes real time.
+    float foundAt = Clock::Time(), leftAt = foundAt;
+    ASSERT_TRUE(play([&] {
+        if (former && former->IsActiveAndEnabled()) {
+            if (!RoomService::Client().HasBetterRoom()) foundAt = Clock::Time();
+            Frame(1, 0.2f);
+            leftAt = Clock::Time();
+        }
+        return !former && IsPlaying();
+    }));
+    EXPECT_LT(leftAt - foundAt, 70);  // seconds
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
 }
 INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents,
