@@ -618,6 +618,7 @@ TEST_F(LostServiceTest, PlayersWhoLostTheirPlaceJoinTheirPartyBeforeStrangers) {
     FollowTheOthersMatch();
     Guest stranger, companion;
     OpenMatch(stranger, "a stranger's", "Quarry");
+    MakeSceneObjects(stranger);
     OpenMatch(companion, "hers", "Quarry");
     EXPECT_EQ(RoomAfterAKick({&stranger, &companion}), "hers");
 }
@@ -628,6 +629,7 @@ TEST_F(LostServiceTest, KickedPlayersDoNotFollowTheirPartyBack) {
     FollowTheOthersMatch();
     Guest stranger;
     OpenMatch(stranger, "a stranger's", "Quarry");
+    MakeSceneObjects(stranger);  // searches lead to a match without them for only 10 s
     EXPECT_EQ(RoomAfterAKick({&stranger}), "a stranger's");
 }
 
