@@ -898,7 +898,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
         UpdateOther(), host.client.Update(), Frame(1, 0.2f);
     }
     EXPECT_TRUE(former->IsActiveAndEnabled()) << "the player left opponents who might have come back";
-    // The player's patience only counts once the server has found the refuge, which takes real time.
+    // The player's minute only begins once the server has found the refuge, which takes real time.
     float foundAt = Clock::Time(), leftAt = foundAt;
     ASSERT_TRUE(play([&] {
         if (former && former->IsActiveAndEnabled()) {

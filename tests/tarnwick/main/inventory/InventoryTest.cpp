@@ -256,6 +256,8 @@ TEST_F(InventoryPagesTest, EverySkinHasItsModel) {
     const Ref<InspectController> screen = InspectController::Instance();
     for (const auto& skin : Assets::LoadAll<SkinDefinition>("Items")) {
         SkerrInventory::AddDefinition(Format("{0};5;50;;Origin", std::int32_t(skin->Id())));
+        // On a busy machine, a worker thread may take too long to read the texture.
+        WeaponSkinMaterials::LoadHigh(*skin);
         screen->Inspect(SkerrInventory::Definitions().at(skin->Id()));
         const Ref<InspectRotation> rotation = screen->GetComponent<InspectRotation>();
         EXPECT_TRUE(RunUntil([&] { return bool(rotation->Target()); }));
