@@ -83,7 +83,7 @@ TEST_F(InventoryManagerTest, KnowsColoursNamesAndPrices) {
     }
     Engine::Localization::SetLanguage("Spanish");
     EXPECT_EQ(Manager().GetItemName(Id::OriginCase), "Caja \"Origin\"");
-    EXPECT_EQ(Manager().GetItemName(Id::MedalAssistanceBronze), "Medalla \"Asistencia bronce\"");
+    EXPECT_EQ(Manager().GetItemName(Id::MedalAssistanceBronze), "Medalla \"Asistencia de bronce\"");
     EXPECT_EQ(Manager().GetItemName(Id::M4Tiger), "M4 \"Tiger\"");
     EXPECT_EQ(Manager().GetItemName(Id::KnifeScratch), "Cuchillo \"Scratch\"");
     EXPECT_EQ(Manager().GetItemName(Id(12345)), "Objeto desconocido");

@@ -76,7 +76,7 @@ TEST_F(WeaponBuyTest, TwoTapsBuyAWeaponAndTheMenuStaysOpen) {
     SetMoney(CostOf(WeaponId::M4) + 100);
     view->Show();
     Frame(2);
-    EXPECT_EQ(Read("Safe/Categories", "Name"), "Pistols, Heavy, SMG, Rifles, ");
+    EXPECT_EQ(Read("Safe/Categories", "Name"), "Pistols, Heavy, SMGs, Rifles, ");
     EXPECT_TRUE(Read("Safe/Weapons", "Name").starts_with("G22, ")) << "the pistols are not shown first";
     TapRow("Safe/Categories", "Rifles");
     TapRow("Safe/Weapons", "M4");
@@ -109,7 +109,7 @@ TEST_F(WeaponBuyTest, OffersEveryGunTheCheapestFirst) {
     view->Show();
     Frame(2);
     std::set<std::string> offered;
-    for (const char* category : {"Pistols", "Heavy", "SMG", "Rifles"}) {
+    for (const char* category : {"Pistols", "Heavy", "SMGs", "Rifles"}) {
         TapRow("Safe/Categories", category);
         int cheapest = 0;
         for (const std::string& name : Split(Read("Safe/Weapons", "Name"), ", ")) {
