@@ -211,8 +211,8 @@ class Client {
 
     /// Merges the changes into this client's copy and sends them; null removes a key. Master only.
     bool SetRoomProperties(const Table& changes);
-    /// Does the same for a player. Only allowed on that player's own client, except that the master counts
-    /// there how often the player was the best one.
+    /// Does the same for a player. Only allowed on that player's own client, except that the master may write
+    /// `Player::MvpCountKey`.
     bool SetPlayerProperties(const PlayerRef& player, const Table& changes);
     /// From the master, this applies to everybody. From other players, it only hides the room from their own
     /// searches.
@@ -306,8 +306,7 @@ class Client {
     View* InstantiateAs(std::int32_t owner, const std::string& name, const Engine::Vector3& position,
                         const Engine::Quaternion& rotation, std::uint8_t group, const List& data);
     void RemoveRefusedCalls();
-    /// Completes a timestamp, of which messages carry only the lower half. It must be within a few days of
-    /// now.
+    /// Completes a timestamp, of which messages carry only the lower half. It must be within 24 days of now.
     std::uint64_t WholeTimestamp(std::uint32_t lowerHalf) const;
 
     /// Whether a room is known: the player is in it, or may return to it.

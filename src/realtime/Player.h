@@ -10,8 +10,8 @@ class Player {
     /// The keys for name and user id in a table of all properties.
     static constexpr std::uint8_t NameKey = 255;
     static constexpr std::uint8_t UserIdKey = 253;
-    /// In the player's own table: how often the player was the best one. The master client counts it.
-    /// Everything else in the table is written only by the player's own client.
+    /// How often the player was the best of a round: the only property that the master client writes for
+    /// other players.
     static constexpr const char* MvpCountKey = "mvpCount";
 
     /// Can also create detached players, which stay valid after the real ones have left. Takes name and user

@@ -45,7 +45,8 @@ static_assert(MasterSilence < StalledMatchTimeout,
 
 /// No phone takes longer to load a match. A player who is silent for this long is not playing.
 inline constexpr int MaxLoadingTime = 60'000;
-/// How long places are kept for expected friends.
+/// How long places are kept for the friends whom a joining player expects. Those whom the room's creator
+/// expects have no time limit.
 inline constexpr int ExpectedFriendsTimeout = 60'000;
 
 }  // namespace Realtime

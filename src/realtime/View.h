@@ -25,7 +25,7 @@ struct MessageInfo {
     bool isReplayed = false;
     /// Whether it happened before this client joined, so that this client does not know what all others knew
     /// at that time. What it missed while disconnected arrives complete and in order, so it can judge that
-    /// like everybody.
+    /// like everybody else.
     bool isFromBeforeJoin = false;
     /// Whether players who join later get the call.
     bool isBuffered = false;
@@ -40,7 +40,7 @@ struct MessageInfo {
 /// An object that all players of a room have. Components that represent one derive from this class.
 ///
 /// The owner's client creates it with `Client::Instantiate`. On every client, the object pool then provides
-/// an object of that name, which gets its id, owner and data before anything else happens to it.
+/// an object of that name, which has its id, owner and data by the time `OnInstantiated` is called.
 class View {
   public:
     View() = default;

@@ -9,7 +9,7 @@
 namespace Realtime {
 
 /// The room messages that the server has not confirmed yet, in order. After a lost connection they are sent
-/// again, so that each arrives exactly once.
+/// again, and the server ignores those that it has already handled.
 class Outbox {
   public:
     /// For a place in a room that was taken at `now`, on the link's clock.

@@ -8,8 +8,8 @@ namespace Realtime {
 
 /// Derives the server's time from answers that contain it. Times are in ms.
 ///
-/// Uses the one of the last ten answers that had the shortest round trip, because it says most precisely when
-/// the server wrote it.
+/// Uses the one of the last ten answers that had the shortest round trip, because its time is the most
+/// accurate.
 class ServerClock {
   public:
     /// Forgets all answers: another server has another clock.

@@ -19,7 +19,7 @@ enum class Step {
     Near,    // a number, as the difference from the known one
     Byte,    // a new byte
     Again,   // the same number as a given distance before
-    Onward,  // a number, as the difference from where the two before it lead
+    Onward,  // a number, as the difference from the extrapolation of the two before it
     Next,    // a number, as the difference from the one before it
     Shift,   // moves the place in the known bytes, because something there is longer or shorter
 };

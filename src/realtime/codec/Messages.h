@@ -235,7 +235,7 @@ struct EventHeader {
 
 /// Precedes the body of each room message from a client.
 struct MessageHeader {
-    std::uint32_t number = 0;  // counts up across all connections to the same room
+    std::uint32_t number = 0;  // counts up while the player keeps their place, across connections
     /// The server time in ms after which the message is worthless and no longer handled; 0 for never.
     std::uint32_t expiresAt = 0;
     static void Exchange(auto& codec, auto& m) { codec(m.number, m.expiresAt); }

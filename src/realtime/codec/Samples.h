@@ -7,7 +7,7 @@
 
 namespace Realtime {
 
-/// Longer stream items are not packed, so that packing does not get anybody around the limits.
+/// Longer stream items are not packed: otherwise, packing would be a way around the limits.
 inline constexpr size_t MaxSampleSize = 1 << 10;
 
 /// What all players of a room know about its streams. Most items resemble one from a second ago, so only the

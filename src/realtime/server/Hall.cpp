@@ -219,7 +219,7 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
     Reader reader(message);
     MessageId id;
     reader(id);
-    if (session.isLoggedIn == (id == MessageId::Login)) throw ViolationError("a login at the wrong time");
+    if (session.isLoggedIn == (id == MessageId::Login)) throw ViolationError("a missing or repeated login");
 
     switch (id) {
         case MessageId::Login:
@@ -265,7 +265,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
         return Refuse(session, Code::OperationNotAllowedInCurrentState,
                       "The client is already in a room or waiting for one.");
     }
-    if (!IsValidNickName(request.nickName)) throw ViolationError("a nick name that is too long");
+    if (!IsValidNickName(request.nickName)) throw ViolationError("an invalid nick name");
     if (!CanBeExpected(request.expectedUsers)) {
         return Refuse(session, Code::InvalidOperation, "The expected users are malformed.");
     }
@@ -341,7 +341,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         return Refuse(session, Code::OperationNotAllowedInCurrentState,
                       "The client is already in a room or waiting for one.");
     }
-    if (!IsValidNickName(request.nickName)) throw ViolationError("a nick name that is too long");
+    if (!IsValidNickName(request.nickName)) throw ViolationError("an invalid nick name");
     CheckSearch(request.expectedProperties.size() + request.filter.size());
     CheckTable(request.expectedProperties);
     std::optional<LobbyFilter> filter;
@@ -377,8 +377,8 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
     if (!filter) return false;
     const Admissions& own = session.room->GetAdmissions();
     const EnterRandomRoom request = own.MakeSimilarRoomRequest();
-    // Players who are already playing, or from whom this room is hidden, never come here: each side would
-    // wait for the other.
+    // Players who are already playing, or from whom this room is hidden, never come here: both would wait for
+    // each other.
     const auto staysAway = [&](const HostedRoom& room) {
         return room.GetAdmissions().Progress() > own.Progress() ||
                std::ranges::any_of(room.GetMembers(),

@@ -31,7 +31,7 @@ struct Member {
     Milliseconds awaySince = 0;
     Milliseconds firstAwayAt = 0;            // 0 if they have not been disconnected yet
     bool isLoose = false;                    // see Admissions::LoosePlaces
-    Milliseconds heardAt = 0;                // of their last reliable message to the room, or of their return
+    Milliseconds heardAt = 0;                // of their last reliable message to the room, or of entering it
     std::optional<Milliseconds> readySince;  // to lead the match; none while loading it
     bool isSubstitute = false;               // they have replaced a silent master
     std::uint64_t secret = 0;

@@ -42,7 +42,7 @@ inline constexpr int PriorityInMatch = 2;
 /// them, the oldest first.
 std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer);
 
-/// Does the same for a list of what they hold: connections, rooms.
+/// Applies `FindSurplus` to a list of connections or rooms.
 template <class Owner>
 class Holders {
   public:
