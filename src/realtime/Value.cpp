@@ -73,7 +73,7 @@ void Value::ClearEmpty() {
     if (isEmpty) _storage = std::monostate();
 }
 
-void Value::RaiseMismatch(const std::type_info& wanted) const {
+void Value::ThrowMismatch(const std::type_info& wanted) const {
     if (IsNull()) throw Engine::NullReferenceError("null was read as " + Engine::NameOf(wanted));
     throw Engine::InvalidCastError(std::string("a value of type ") + TypeName() + " was read as " +
                                    Engine::NameOf(wanted));

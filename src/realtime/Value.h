@@ -94,7 +94,7 @@ class Value {
         if constexpr (std::same_as<T, TableRef> || std::same_as<T, ListRef> || std::same_as<T, PlayerRef>) {
             if (IsNull()) return nullptr;
         }
-        RaiseMismatch(typeid(T));
+        ThrowMismatch(typeid(T));
     }
 
     /// Returns "int32", "text", "null" and so on, for messages.
@@ -122,7 +122,7 @@ class Value {
 
     /// Turns a null reference of any type into null.
     void ClearEmpty();
-    [[noreturn]] void RaiseMismatch(const std::type_info& wanted) const;
+    [[noreturn]] void ThrowMismatch(const std::type_info& wanted) const;
 
     Storage _storage;
 };

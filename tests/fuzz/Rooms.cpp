@@ -166,9 +166,9 @@ void TryServer(FuzzedDataProvider& data) {
         if (message.size() > 5 && message[0] >= std::uint8_t(MessageId::Properties)) {
             std::memcpy(&message[1], &number, sizeof(number));
         }
-        const bool isLoose = !message.empty() && message[0] >= std::uint8_t(MessageId::KeepAlive) &&
-                             message[0] <= std::uint8_t(PackedStream::Id);
-        hall.Receive(client, message, isLoose ? Channel::Unreliable : Channel::Ordered, now);
+        const bool isUnreliable = !message.empty() && message[0] >= std::uint8_t(MessageId::KeepAlive) &&
+                                  message[0] <= std::uint8_t(PackedStream::Id);
+        hall.Receive(client, message, isUnreliable ? Channel::Unreliable : Channel::Ordered, now);
         if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Close(client, now);
         if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Open(client, "home", now);
         now += 100;

@@ -145,11 +145,11 @@ class Match {
     std::vector<TestPlayer::Object*> _bodies;
 };
 
-/// Returns the delay that only one in a hundred exceeds, or another share of them.
-double Most(std::vector<double> delays, double part = 0.99) {
+/// Returns the delay that only one in a hundred exceeds, or another percentile.
+double Percentile(std::vector<double> delays, double share = 0.99) {
     if (delays.empty()) return 1e9;
     std::ranges::sort(delays);
-    return delays[size_t(double(delays.size()) * part)];
+    return delays[size_t(double(delays.size()) * share)];
 }
 
 // The tenth player does the worst possible: first more than the limits allow, then as much as they just
@@ -177,10 +177,12 @@ TEST(Cheats, DoNotRuinTheMatchForAnybody) {
             std::ranges::copy(match.Play(4000, [&] { cheat.Update(attack); }), std::back_inserter(with));
             EXPECT_EQ(match.LostPlayers(), 0);
         }
-        std::cout << "calls take " << Most(with, 0.5) << " ms, 99 % of them below " << Most(with)
-                  << " ms; without the cheater " << Most(without, 0.5) << " and " << Most(without) << " ms\n";
+        std::cout << "calls take " << Percentile(with, 0.5) << " ms, 99 % of them below " << Percentile(with)
+                  << " ms; without the cheater " << Percentile(without, 0.5) << " and " << Percentile(without)
+                  << " ms\n";
         // Both are about 210 and 350 ms.
-        return Most(with, 0.5) > Most(without, 0.5) + 100 || Most(with) > Most(without) + 500;
+        return Percentile(with, 0.5) > Percentile(without, 0.5) + 100 ||
+               Percentile(with) > Percentile(without) + 500;
     };
     // Delays from a busy machine are random. Those from the cheater would repeat.
     EXPECT_FALSE(isSlower() && isSlower() && isSlower());

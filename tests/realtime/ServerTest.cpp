@@ -116,14 +116,14 @@ TEST_F(Server, TheConnectionStaysAliveWhileTheGameLoads) {
 }
 
 TEST_F(Server, AnswersEchoRequests) {
-    int way = -1;
+    int roundTrip = -1;
     // A request waits for 2 s. On a busy machine, the answer may take longer.
-    for (int i = 0; i < 10 && way < 0; ++i) {
+    for (int i = 0; i < 10 && roundTrip < 0; ++i) {
         const Engine::EchoRequest request("127.0.0.1", server.Port());
         ASSERT_TRUE(Wait({}, [&] { return request.IsDone(); }));
-        way = request.Milliseconds();
+        roundTrip = request.Milliseconds();
     }
-    EXPECT_GE(way, 0);
+    EXPECT_GE(roundTrip, 0);
 }
 
 // The tables and the past of a room may be longer than anything that a client may send.

@@ -41,7 +41,7 @@ void Simulation::Deliver(ConnectionId connection, bool toServer, Channel channel
 // --- Server side ---
 
 void Simulation::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
-    if (channel == Channel::Unreliable) looseBytes += receivers.size() * message.size();
+    if (channel == Channel::Unreliable) unreliableBytes += receivers.size() * message.size();
     for (const ConnectionId receiver : receivers) {
         Deliver(
             receiver, false, channel,

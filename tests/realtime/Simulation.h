@@ -14,7 +14,7 @@ namespace Realtime::Testing {
 struct NetworkConditions {
     int delay = 0;    // ms in each direction
     int jitter = 0;   // the delay varies by up to this much
-    double loss = 0;  // the share of loose messages that get lost; ordered ones are delayed instead
+    double loss = 0;  // the share of unreliable messages that get lost; ordered ones are delayed instead
 };
 
 /// Clients and a server in one thread, with a clock of their own: minutes pass in moments, and the same seed
@@ -56,8 +56,8 @@ class Simulation : Outlet {
     Milliseconds now = 1000;
     Hall hall;
     NetworkConditions network;
-    bool packsStreams = true;  // for clients that connect from now on
-    size_t looseBytes = 0;     // sent by the server
+    bool packsStreams = true;    // for clients that connect from now on
+    size_t unreliableBytes = 0;  // sent by the server
 
   private:
     struct Wire {

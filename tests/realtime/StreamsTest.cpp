@@ -72,9 +72,9 @@ Result PlayOverABadNetwork(bool packsStreams) {
 
     Result result;
     const std::int32_t returned = body->written;
-    simulation.looseBytes = 0;
+    simulation.unreliableBytes = 0;
     Play(simulation, {&ann, &ben, &cid}, 20'000);
-    result.bytesOfItem = simulation.looseBytes / 2 / size_t(body->written - returned);
+    result.bytesOfItem = simulation.unreliableBytes / 2 / size_t(body->written - returned);
     for (TestPlayer* const player : {&ben, &cid}) {
         const TestPlayer::Object& seen = *player->Find(body->ViewId());
         result.items += seen.items.size();
@@ -146,10 +146,10 @@ TEST(Streams, SamplesOfRemovedViewsAreForgotten) {
     std::uint64_t now = 0;
     for (std::int32_t view = 1001; view < 5000; ++view) {
         sampler.HandleItem({.view = view}, values, now);
-        const auto news = sampler.TakeNewSamples(now += 100);
-        ASSERT_TRUE(news);
-        if (news->replacesAll) known.Clear();
-        for (const auto& sample : news->samples) known.Add(sample.view, sample.number, sample.values, now);
+        const auto update = sampler.TakeNewSamples(now += 100);
+        ASSERT_TRUE(update);
+        if (update->replacesAll) known.Clear();
+        for (const auto& sample : update->samples) known.Add(sample.view, sample.number, sample.values, now);
         EXPECT_TRUE(known.Views().contains(view));
         sampler.Forget(view);
     }

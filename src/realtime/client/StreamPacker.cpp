@@ -39,9 +39,9 @@ void StreamPacker::Unpack(Engine::ByteView message, std::uint64_t now,
                 UnpackItem(bundle.time + item.delay, rest, receive);
             }
         } else if (id == StreamSamples::Id) {
-            const auto news = ReadMessage<StreamSamples>(reader);
-            if (news.replacesAll) _samples.Clear();
-            for (const StreamSamples::Sample& sample : news.samples) {
+            const auto update = ReadMessage<StreamSamples>(reader);
+            if (update.replacesAll) _samples.Clear();
+            for (const StreamSamples::Sample& sample : update.samples) {
                 Engine::Bytes values;
                 if (Read(sample.view, sample.sample, sample.values, values))
                     _samples.Add(sample.view, sample.number, std::move(values), now);

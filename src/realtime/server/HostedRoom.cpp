@@ -324,7 +324,7 @@ void HostedRoom::Handle(Member& sender, Properties message) {
 }
 
 void HostedRoom::Handle(Member& sender, NickName message) {
-    if (CutNickName(message.name) != message.name) throw ViolationError("a nick name that is too long");
+    if (CutNickName(message.name) != message.name) throw ViolationError("an invalid nick name");
     sender.nickName = message.name;
     SendEvent(sender.actorNumber, message);
 }
@@ -476,13 +476,13 @@ void HostedRoom::PackStreamsOf(std::int32_t actorNumber, bool packs) {
 }
 
 void HostedRoom::SendNewSamples() {
-    const auto news = _sampler.TakeNewSamples(_now);
-    if (!news) return;
+    const auto update = _sampler.TakeNewSamples(_now);
+    if (!update) return;
     _receivers.clear();
     for (const auto& member : _members) {
         if (member->connection && member->packsStreams) _receivers.push_back(*member->connection);
     }
-    if (!_receivers.empty()) _outlet.Send(_receivers, Encode(*news), Channel::Ordered);
+    if (!_receivers.empty()) _outlet.Send(_receivers, Encode(*update), Channel::Ordered);
 }
 
 }  // namespace Realtime

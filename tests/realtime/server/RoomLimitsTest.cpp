@@ -41,7 +41,7 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
     const struct {
         const char* what;
         std::function<void(ConnectionId)> act;
-        bool isThrownOut;
+        bool isKicked;
     } rows[] = {
         {"a burst of messages", repeat(390, name), false},
         {"too many messages", repeat(410, name), true},
@@ -110,15 +110,15 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
          true},
         {"an empty message", raw({}), true},
         {"an unknown message", raw({99, 0, 0, 0, 1}), true},
-        {"an unknown loose message", raw({99}, Channel::Unreliable), true},
+        {"an unknown unreliable message", raw({99}, Channel::Unreliable), true},
         {"a second login", [this](ConnectionId c) { SendRequest(c, Wire::Login()); }, true},
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
         GatherInNewRoom();
         row.act(Owner);
-        EXPECT_EQ(closed.contains(Owner), row.isThrownOut);
-        if (!row.isThrownOut) continue;
+        EXPECT_EQ(closed.contains(Owner), row.isKicked);
+        if (!row.isKicked) continue;
         EXPECT_EQ(closed[Owner], DisconnectCause::DisconnectByServerLogic);
         EXPECT_EQ(Count(Watcher, MessageId::PlayerLeft), 1) << "the kicked player kept their place";
     }
@@ -218,7 +218,7 @@ TEST_F(RoomLimitsTest, InvalidSamplesGetTheirSenderKicked) {
     const struct {
         const char* what;
         Engine::Bytes packed;
-        bool isThrownOut;
+        bool isKicked;
     } rows[] = {
         {"a valid one", PackDelta(values, values), false},
         {"one that contains too much", PackDelta(values, Encode(List{Engine::Bytes(MaxSampleSize, 1)})),
@@ -237,7 +237,7 @@ TEST_F(RoomLimitsTest, InvalidSamplesGetTheirSenderKicked) {
         EXPECT_EQ(samples.samples[0].values, values);
         now += 1000;
         send(samples.samples[0].number, row.packed);
-        EXPECT_EQ(closed.contains(Owner), row.isThrownOut);
+        EXPECT_EQ(closed.contains(Owner), row.isKicked);
     }
 }
 
