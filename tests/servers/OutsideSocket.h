@@ -15,8 +15,8 @@ inline sockaddr_in AddressOf(const std::string& host, int port) {
             .sin_zero = {}};
 }
 
-/// Connects from one address to another and returns the system socket, which the caller closes. Unless this
-/// `waits`, the socket may still be connecting.
+/// Connects from one address to another and returns the system socket, which the caller closes. Unless
+/// `waits` is set, the socket may still be connecting.
 inline int OpenFrom(const std::string& from, const std::string& server, int port, bool waits) {
     const sockaddr_in home = AddressOf(from, 0), service = AddressOf(server, port);
     const int handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | (waits ? 0 : SOCK_NONBLOCK), 0);

@@ -25,8 +25,8 @@
 /// | a vector of messages or enumerations        | one entry of `Elements` for each                 |
 /// | std::optional of any of these               | the same, or `IsNull`                            |
 ///
-/// Default values are omitted, except for a byte: 0, an empty text and an empty list are all encoded as an
-/// empty value, which is not null.
+/// Default values are omitted, except for a single byte. So 0, an empty text and an empty list are all
+/// encoded as an empty value, which is not null.
 
 namespace Vornhelm::RpcSupport {
 

@@ -178,7 +178,7 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     const AccountId other = message.Player(Key::Id);
     RelationTable& relations = _world.store.Relations();
     const Relation now = relations.Get(_player, other);
-    if (now == Relation::RequestSent) return {};  // a search offers to ask the same player again
+    if (now == Relation::RequestSent) return {};  // search results offer it again
     const auto isFull = [&](AccountId player) {
         // Built-in players make friends with everybody.
         return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MostFriends;

@@ -31,7 +31,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr auto TickInterval = 1s;
-constexpr auto PauseBetweenNews = 100ms;
+constexpr auto PushInterval = 100ms;
 constexpr std::int64_t ClockSkew = Fudge::ClockSkew;
 constexpr size_t MostHeldBack = 1 << 20;  // bytes
 
@@ -60,7 +60,7 @@ struct Session {
     std::deque<std::string> heldBack;  // messages that arrived during the sign-in
     size_t heldBackSize = 0;
 
-    Clock::time_point toldAt{};  // when the player last got news
+    Clock::time_point pushedAt{};  // when the player was last notified of anything
 
     Engine::RateLimit messages{20, 60};
     Engine::RateLimit floods{200, 200};
@@ -80,7 +80,8 @@ struct ChangeQueue {
 
 }  // namespace
 
-/// Everything runs on the network's thread, apart from the constructor and where a comment says otherwise.
+/// Runs on the network's thread, apart from the constructor, the destructor and the short public methods, and
+/// the work in the queues `_signIns` and `_disk`.
 class PlayerServer::Service : public WebSocketServer::Handler {
   public:
     Service(Store& store, const Settings& settings)
@@ -150,8 +151,8 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void SendWhenStored(ClientId client, std::optional<std::string> text);
     void Flush();
     JsonMap Configuration(const Session& session) const;
-    /// Sends players their news: `asking` immediately, the others when it is their turn. However often others
-    /// change something, they are only notified a few times per second.
+    /// Sends players what is queued for them: `asking` immediately, the others when it is their turn. However
+    /// often others change something, they are only notified a few times per second.
     void Announce(AccountId asking = 0);
     void SendQueued(AccountId player);
     void Tick();
@@ -477,7 +478,7 @@ void PlayerServer::Service::Announce(AccountId asking) {
         const auto tell = [this, player, id = client->second] {
             _network.Post(id, [this, player] { SendQueued(player); });
         };
-        const auto pause = _sessions.at(client->second).toldAt + PauseBetweenNews - Clock::now();
+        const auto pause = _sessions.at(client->second).pushedAt + PushInterval - Clock::now();
         if (pause <= pause.zero()) {
             tell();
         } else {
@@ -492,13 +493,13 @@ void PlayerServer::Service::SendQueued(AccountId player) {
     const JsonList messages = _world.pushQueue.Take(player);
     if (messages.empty()) return;
     Session& session = _sessions.at(client->second);
-    session.toldAt = Clock::now();
-    Json news = messages[0];
+    session.pushedAt = Clock::now();
+    Json message = messages[0];
     if (messages.size() > 1) {
-        news = JsonMap{{Key::Kind, Kind::Batch}};
-        for (size_t i = 0; i < messages.size(); ++i) news.AsMap().Set(std::to_string(i), messages[i]);
+        message = JsonMap{{Key::Kind, Kind::Batch}};
+        for (size_t i = 0; i < messages.size(); ++i) message.AsMap().Set(std::to_string(i), messages[i]);
     }
-    Send(client->second, session, news);
+    Send(client->second, session, message);
 }
 
 // --- The public interface ---

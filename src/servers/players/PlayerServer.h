@@ -27,7 +27,7 @@ class PlayerServer {
         std::string host = "127.0.0.1";
         int port = 2223;                                   // 0 picks a free port
         std::filesystem::path certificate = {}, key = {};  // PEM
-        /// Contains Promotion.json and its pictures.
+        /// Contains Promotion.json, with the picture and the page that it refers to.
         std::filesystem::path assets = "assets/Services";
 
         /// If set, every sign-in gets this answer.

@@ -48,7 +48,7 @@ class WebSocketServer {
         virtual void OnText(ClientId client, std::string text) = 0;
         /// Called once for each client that was opened. Nothing reaches the client any more.
         virtual void OnClosed(ClientId client) = 0;
-        /// How much the client does here. If a network has too many clients, those with the lowest values are
+        /// Returns the client's priority. If a network has too many clients, those with the lowest one are
         /// dropped first.
         virtual int PriorityOf(ClientId) const { return 0; }
     };

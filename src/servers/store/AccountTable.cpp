@@ -75,7 +75,7 @@ bool IsGuid(std::string_view password) {
     });
 }
 
-/// 3 to 20 characters, none of which would break a text that contains the name.
+/// Whether the name has 3 to 20 characters, none of which would break a text that contains it.
 bool IsAllowedName(std::string_view name) {
     size_t length = 0;
     for (; !name.empty(); ++length) {

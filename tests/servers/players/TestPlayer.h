@@ -47,7 +47,7 @@ class TestPlayer {
         std::deque<Json> pushed;
         while (Field(Next(), "kind").AsText() != "reply") pushed.push_back(_last);
         const Json answer = _last;
-        _news.insert(_news.begin(), pushed.begin(), pushed.end());
+        _unread.insert(_unread.begin(), pushed.begin(), pushed.end());
         return answer;
     }
 
@@ -61,7 +61,7 @@ class TestPlayer {
     std::string TakePushedKinds() {
         Ask({{"kind", "conversations"}});
         std::string kinds;
-        for (const Json& message : std::exchange(_news, {})) {
+        for (const Json& message : std::exchange(_unread, {})) {
             kinds += (kinds.empty() ? "" : " ") + Field(message, "kind").AsText();
         }
         return kinds;
@@ -91,25 +91,25 @@ class TestPlayer {
     Vornhelm::Tarnwick::Fudge Scrambler() const { return {_token, _keyTime}; }
 
     const Json& Next() {
-        if (_news.empty()) {
+        if (_unread.empty()) {
             const std::string frame = NextFrame().value();
             const Json message = Scrambler().Get(frame.substr(1, frame.size() - 2));
             if (Field(message, "kind").AsText() == "batch") {
                 for (const auto& [key, part] : message.AsMap()) {
-                    if (part.IsMap()) _news.push_back(part);
+                    if (part.IsMap()) _unread.push_back(part);
                 }
             } else {
-                _news.push_back(message);
+                _unread.push_back(message);
             }
         }
-        _last = _news.front();
-        _news.pop_front();
+        _last = _unread.front();
+        _unread.pop_front();
         return _last;
     }
 
     const std::string _token;
     std::int64_t _keyTime = Now();  // the service answers with the key of the last message
-    std::deque<Json> _news;
+    std::deque<Json> _unread;
     Json _last;
 };
 
