@@ -88,7 +88,7 @@ bool PlayerWorld::IsIn(const std::string& room, AccountId player) const {
 }
 
 void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
-    room.empty() ? rewards.Leave(player) : rewards.Enter(player, room);
+    rewards.Enter(player, room);
     Presence::State state = store.Players().Get(player);
     if (state.match == room) return;
     state.match = room;

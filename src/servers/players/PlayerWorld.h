@@ -72,7 +72,7 @@ class PlayerWorld {
 
     // ---- Matches.
 
-    /// `room` is the region, '%' and the room; empty if the player has left the match.
+    /// `room` is the region, '%' and the room.
     void EnterMatch(AccountId player, const std::string& room);
     /// Returns everybody in the player's match, including the player. Returns nobody if the room service does
     /// not see the player there.
