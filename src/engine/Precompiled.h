@@ -1,4 +1,4 @@
-// Headers that nearly every file includes, compiled once for all of them; see cmake/Precompile.cmake.
+// Headers that many files include, compiled once for all of them; see cmake/Precompile.cmake.
 #pragma once
 
 #include <algorithm>

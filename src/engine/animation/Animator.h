@@ -19,7 +19,7 @@ class Animator : public Component {
     const AssetRef<AnimatorController>& Controller() const { return _controller; }
     /// Looks up the animated objects by their names immediately.
     void SetController(AssetRef<AnimatorController> controller);
-    /// The model whose bones the controller was made for. Stored only for code that asks for it.
+    /// The model whose bones the controller was made for. Stored, but without effect.
     const AssetRef<Model>& Avatar() const { return _avatar; }
     void SetAvatar(AssetRef<Model> avatar) { _avatar = std::move(avatar); }
 

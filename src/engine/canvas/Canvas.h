@@ -8,8 +8,8 @@ namespace Engine {
 ///
 /// Unless it is below another canvas, its own rectangle covers the screen. The size of a canvas unit is
 /// chosen so that the canvas is as wide or as high as the reference, or something in between. A screen laid
-/// out for a height of 1080 has that height everywhere, with more or less room at the sides; on screens
-/// narrower than 4:3, the room is above and below.
+/// out for a height of 1080 keeps that height, with more or less room at the sides. On screens narrower than
+/// 4:3, it keeps a width of 1440 instead, with room above and below.
 ///
 /// When disabled, it is neither drawn nor touched, but all of its objects stay active.
 class Canvas : public Component {
@@ -32,7 +32,8 @@ class Canvas : public Component {
     bool IsRoot() const;
 
     /// Uploads the letters and pictures of everything below it, hidden or not, to the graphics card:
-    /// otherwise the first sight of a screen holds up the frame. Takes a part of each frame until it is done.
+    /// otherwise, the first frame that shows a screen would be late. Takes a part of each frame until it is
+    /// done.
     Routine PrepareRoutine();
 
   protected:

@@ -62,9 +62,9 @@ class DragEndListener {
     virtual void OnDragEnd(const PointerEvent& event) = 0;
 };
 
-/// A component that reads the fingers itself, from Input::Touches, such as a joystick. The canvas sends it no
-/// events, and it ignores fingers that are already taken (Touch::isTaken). Deriving from this class lets
-/// scripts find the component by its name and touch it.
+/// A component that follows the fingers in Input::Touches, such as a joystick. The canvas sends it no events,
+/// and it ignores fingers that are already taken (Touch::isTaken). Deriving from this class lets scripts find
+/// its object by name and touch it.
 class TouchZone {
   public:
     virtual ~TouchZone() = default;

@@ -12,7 +12,7 @@ namespace Engine {
 /// moving when it is released, and its ends are elastic.
 ///
 /// Whether growing content keeps its upper or its lower end in place depends on its anchors and pivot: lists
-/// hang from the top, conversations stand on the bottom.
+/// are anchored at the top, conversations at the bottom.
 class ScrollArea : public ClipArea,
                    public PointerDownListener,
                    public DragBeginListener,

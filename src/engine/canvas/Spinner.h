@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Rotates its rectangle while it is visible, to show that something is in progress.
+/// Rotates its rectangle, to show that something is in progress.
 class Spinner : public Component {
     REFLECTED(Spinner, Component)
 

@@ -62,7 +62,7 @@ class TextInput : public Touchable, public PointerClickListener {
     void Erase(size_t first, size_t end);
     size_t CharacterBefore(size_t byte) const;
     size_t CharacterAfter(size_t byte) const;
-    /// Convert a place in the text to one in what the label shows, and back.
+    /// Convert a position in the text to one in what the label shows, and back. Both are in bytes.
     size_t ToShown(size_t byte) const;
     size_t FromShown(size_t byte) const;
     void Show();
