@@ -15,7 +15,7 @@ class Billboards {
              const Rect& part = {0, 0, 1, 1});
     void WriteTo(Mesh& mesh) const;
 
-    /// A white spot that fades towards its edge, for everything that has no texture of its own.
+    /// A white spot that fades towards its edge, for particles, glares and blob shadows.
     static const AssetRef<Texture>& SoftSpot();
 
   private:

@@ -90,7 +90,7 @@ std::shared_ptr<Operation> DrawingSystem::Prepare() {
 }
 
 void DrawingSystem::PrepareMaterial(const Material& material) {
-    // If only single pictures are taken, they would show the low resolution.
+    // Without continuous drawing, a screenshot would show the texture at its low resolution.
     SceneRenderer* const renderer = World::Current().IsDrawn() ? GetSceneRenderer() : nullptr;
     if (renderer) renderer->PrepareMaterial(material);
 }

@@ -40,7 +40,7 @@ class DrawingSystem {
 
     Lighting LightingFor(const Camera& camera) const;
 
-    /// Prepares everything that is loaded for drawing, over the next frames: otherwise, each thing would
+    /// Prepares everything in memory for drawing, over the next frames: otherwise, each thing would
     /// stall the frame in which it is first seen by up to a tenth of a second. Call it once everything is
     /// loaded, before showing the game, and wait for it: until then, only canvases are drawn.
     std::shared_ptr<Operation> Prepare();

@@ -15,8 +15,8 @@ GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
         "precision highp float;\nprecision highp int;\nprecision mediump sampler2DShadow;\n";
 
     const auto compile = [&](GLenum stage, const char* text) {
-        // Only define the names that it uses, so that the driver recognises shaders that several programs
-        // share.
+        // Only define the names that the shader uses, so that the driver recognises shaders that several
+        // programs share.
         std::string head = "#version 300 es\n";
         for (const auto& define : defines) {
             if (std::strstr(text, define.substr(0, define.find(' ')).c_str()))

@@ -181,8 +181,8 @@ void Grader::BindCube(const GradingTables& tables) {
     const int size = std::max({2, first ? first->Height() : 0, second ? second->Height() : 0});
     constexpr size_t mostKept = 8;  // each match loads its tables again
     if (_colours.size() > mostKept) _colours.clear();
-    // Reuse the colours of both tables: the blend changes in each frame in the first and last seconds of a
-    // life.
+    // Reuse the colours of both tables: while an effect fades, such as after a death, the blend changes in
+    // each frame.
     const auto& from = ColoursOf(first, size);
     const auto& to = ColoursOf(second, size);
     std::vector<uint8_t> colours(from.size() / 3 * 4, 255);

@@ -23,8 +23,8 @@ thread_local GraphicsDevice* current = nullptr;
 std::atomic<int> deviceCount = 0;
 std::atomic<unsigned> lastNumber = 0;
 
-/// The device made by CurrentOrNew. It is never destroyed, so that drawing still works while the program
-/// exits.
+/// The device made by CurrentOrNew. It is not destroyed when the program exits, so that drawing still works
+/// then.
 std::unique_ptr<GraphicsDevice>& OwnDevice() {
     static auto& device = *new std::unique_ptr<GraphicsDevice>;
     return device;

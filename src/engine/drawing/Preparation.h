@@ -9,7 +9,7 @@ namespace Engine {
 
 class SceneRenderer;
 
-/// Prepares everything that is loaded for drawing, a little in each frame: what objects and templates show,
+/// Prepares everything in memory for drawing, a little in each frame: what objects and templates show,
 /// including inactive ones, and the materials and meshes that they may get later.
 class Preparation : public Operation {
   public:

@@ -56,13 +56,13 @@ TEST_F(PreparationTest, PreparesEverythingLoadedWithoutShowingIt) {
     EXPECT_EQ(renderer.GetStatistics().programs, programs) << "a program was not prepared";
 }
 
-TEST_F(PreparationTest, ClearsThePaintStore) {
+TEST_F(PreparationTest, ClearsThePaintAtlas) {
     PaintList list;
     list.Clear();
     list.AddRectangle({0, 0, 10, 10}, Color::White);
     EXPECT_TRUE(list.IsCurrent());
     Prepare();
-    EXPECT_FALSE(list.IsCurrent()) << "the store was not cleared";
+    EXPECT_FALSE(list.IsCurrent()) << "the atlas was not cleared";
 }
 
 TEST_F(PreparationTest, StartsWithASmallTextureForAMaterialLoadedLater) {
