@@ -64,8 +64,8 @@ size_t HashOf(const DrawItem& item) {
 }
 
 bool Casts(const DrawItem& item, Layers::Mask layers) {
-    const bool isThrownByFirstPart = item.shadowMesh && item.part > 0;
-    return item.castsShadow && !isThrownByFirstPart && (layers & Layers::Of(item.layer)) &&
+    const bool isCastByFirstPart = item.shadowMesh && item.part > 0;
+    return item.castsShadow && !isCastByFirstPart && (layers & Layers::Of(item.layer)) &&
            item.material->GetBlending() <= Blending::Cutout && !item.material->ShowsThroughWalls();
 }
 

@@ -85,9 +85,8 @@ class ShadowMap {
     unsigned _frame = 0;
 
     Vector3 _direction;
-    Quaternion _rotation;  // of the sun's view
-    Bounds _covered;       // in that view
-    Bounds _core;          // in the same view: see FindCore
+    Bounds _covered;  // as seen from the sun
+    Bounds _core;     // as seen from the sun: see FindCore
     Matrix4 _worldToClip, _worldToMap;
     float _pixelSize = 1;
     Statistics _statistics;

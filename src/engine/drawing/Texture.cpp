@@ -47,22 +47,22 @@ struct Texture::NextCopy {
 
     int missingMips;
     GpuHandle copy{GpuHandle::Kind::Texture};
-    size_t size = 0;  // the mip level and the row from which to continue
+    size_t level = 0;  // the mip level and the row from which to continue
     int row = 0;
 
     /// Returns true once all mip levels are copied.
     bool Continue(const std::vector<Picture>& mips) {
-        for (int left = MostBytes; left > 0 && size < mips.size();) {
-            const Picture& picture = mips[size];
+        for (int left = MostBytes; left > 0 && level < mips.size();) {
+            const Picture& picture = mips[level];
             const int rowSize = picture.width * 4;
             const int rows = std::clamp(left / rowSize, 1, picture.height - row);
-            glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(size), 0, row, picture.width, rows, GL_RGBA,
+            glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), 0, row, picture.width, rows, GL_RGBA,
                             GL_UNSIGNED_BYTE, picture.At(0, row));
             left -= rows * rowSize;
             row += rows;
-            if (row == picture.height) size++, row = 0;
+            if (row == picture.height) level++, row = 0;
         }
-        return size == mips.size();
+        return level == mips.size();
     }
 };
 
@@ -87,7 +87,7 @@ Texture::Texture(Picture picture, TextureFormat format, bool mipmaps)
 
 Texture::Texture(std::shared_ptr<const RenderTarget> target)
     : _format(TextureFormat::Rgba), _mipmaps(false), _isPremultiplied(true), _target(std::move(target)) {
-    if (!_target) throw ArgumentNullError("target");
+    if (!_target) throw ArgumentNullError("a texture needs a target to show");
 }
 
 int Texture::Width() const {

@@ -27,13 +27,9 @@ class Draggable : public Component, public DragBeginListener, public DragListene
 
   public:
     void OnDragBegin(const PointerEvent& event) override { events += "begin "; }
-    void OnDrag(const PointerEvent& event) override {
-        events += "drag ";
-        way += event.movement;
-    }
+    void OnDrag(const PointerEvent& event) override { events += "drag "; }
     void OnDragEnd(const PointerEvent& event) override { events += "end "; }
     std::string events;
-    Vector2 way;
 };
 FIELDS(Draggable)
 
