@@ -100,7 +100,7 @@ void BodyWorld::Data::Step() {
     // Apply what the game has changed
     ColliderTree::Current().Refresh();
     for (ColliderState* collider : std::exchange(changed, {})) {
-        Guard("taking in a collider", [&] { AddCollider(*collider); });
+        Guard("adding a collider", [&] { AddCollider(*collider); });
     }
     MoveFixedBodies();
     for (BodyState* body : bodies) {

@@ -5,7 +5,7 @@
 namespace Engine {
 
 /// A box along the axes of its object. Unless a size is set, it encloses the mesh that the MeshFilter on its
-/// object has when the box is first needed. Without a mesh, it is 1 m wide.
+/// object has when the box is first needed. Without a mesh, it is a cube of 1 m.
 class BoxCollider : public Collider {
     REFLECTED(BoxCollider, Collider)
 

@@ -97,7 +97,7 @@ struct Walk {
             }
         }
         if (isSupported && ClimbStep(overlap, aside, sideways)) return;
-        // Everything else is a wall and pushes aside, never up. Only a ceiling above a jump pushes down.
+        // Everything else pushes aside like a wall, except for level ceilings and those above a jump.
         const bool isCeiling = overlap.normal.y < -0.5f && !isSupported;
         if (isCeiling || sideways < 0.05f) {
             capsule.center += overlap.normal * overlap.depth;
@@ -109,8 +109,8 @@ struct Walk {
         }
     }
 
-    /// Whether a roof would push the character far aside, as an almost level one does for each centimetre of
-    /// overlap.
+    /// Whether a roof would push the character far aside. An almost level one does, even if it overlaps only
+    /// slightly.
     bool IsThrownByRoof(const UprightCapsule& lifted) {
         return std::ranges::any_of(obstacles.FindOverlaps(lifted), [this](const auto& overlap) {
             const float sideways = std::hypot(overlap.normal.x, overlap.normal.z);

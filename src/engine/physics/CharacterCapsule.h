@@ -31,8 +31,8 @@ class CharacterCapsule : public Collider {
 
     // --- Walking ---
 
-    /// Moves by `movement`, as far as the colliders whose layers meet its own allow. It can leave a collider
-    /// in which it starts.
+    /// Moves by `movement`, as far as the colliders whose layers collide with its own allow. It can leave a
+    /// collider in which it starts.
     void Move(const Vector3& movement);
     /// Whether the last move touched ground below.
     bool IsGrounded() const { return _isGrounded; }

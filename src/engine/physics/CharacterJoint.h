@@ -16,8 +16,8 @@ struct JointSettings {
     struct Limit {
         RECORD(Limit)
         float limit = 0;
-        /// The fraction of the speed that is returned at the limit, 0 to 1. That of `highTwist` applies to
-        /// `lowTwist`.
+        /// The fraction of the speed that is returned at the limit, 0 to 1. Both twist limits use that of
+        /// `highTwist`.
         float bounciness = 0;
         /// Stored, but without effect: limits act where they are reached.
         float contactDistance = 0;

@@ -11,7 +11,7 @@ namespace Engine {
 class Mesh;
 
 /// The triangles of a mesh for colliders, in the mesh's own space. They are stored in a tree of boxes, so
-/// that a cast only tests few of them. Colliders with the same mesh share one instance.
+/// that a cast tests only a few of them. Colliders with the same mesh share one instance.
 class CollisionMesh {
   public:
     struct Triangle {

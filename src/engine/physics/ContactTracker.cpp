@@ -8,8 +8,7 @@
 namespace Engine {
 namespace {
 
-// Surfaces this close count as touching, because the library keeps resting bodies slightly apart or lets them
-// sink in.
+// Surfaces this close count as touching, because the library keeps resting bodies slightly apart.
 constexpr float TouchDistance = 0.005f;
 
 Vector3 VelocityBefore(const Participant& participant) {

@@ -20,7 +20,7 @@ struct UprightCapsule {
 /// The surfaces near a walking character.
 class Obstacles {
   public:
-    /// Adds a triangle that stops characters from its front, where its corners are clockwise. Ignores
+    /// Adds a triangle that only stops characters in front of it, where its corners are clockwise. Ignores
     /// triangles without an area.
     void AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c);
     void AddCapsule(const Vector3& a, const Vector3& b, float radius) { _capsules.push_back({a, b, radius}); }

@@ -17,9 +17,9 @@ struct RayHit {
 
 /// Casts straight lines through the world.
 ///
-/// A cast takes all earlier changes into account, even from the same call: colliders that were moved,
-/// enabled, disabled or put on a different layer. It hits triggers. It does not hit colliders that contain
-/// its start, and hits surfaces only from their front.
+/// A cast takes all earlier changes into account, even those made one line before it: colliders that were
+/// moved, enabled, disabled or put on a different layer. It hits triggers. It does not hit colliders that
+/// contain its start, and hits surfaces only from their front.
 class Physics {
   public:
     /// The acceleration of falling bodies, in metres per second squared.

@@ -10,14 +10,14 @@ namespace Engine {
 struct Contact {
     Ref<Collider> own;
     Ref<Collider> other;
-    /// The velocity at which the own collider ran into the other one, in metres per second.
+    /// The velocity at which `own` ran into `other`, in metres per second.
     Vector3 relativeVelocity;
     /// The points where they touch, in world space; at least one.
     std::vector<Vector3> points;
 };
 
 // After each physics step, these are called on the components of both objects that implement them. The layers
-// of the two colliders have to meet, and at least one of them needs a `RigidBody`, which may be kinematic.
+// of the two colliders have to collide, and at least one of them needs a `RigidBody`, which may be kinematic.
 
 class ContactListener {
   public:

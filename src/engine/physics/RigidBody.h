@@ -9,8 +9,8 @@ namespace Engine {
 
 struct BodyState;
 
-/// Lets physics move its object: it falls, is pushed, and collides with colliders whose layers meet its own.
-/// The colliders on the same object form its shape.
+/// Lets physics move its object: it falls, is pushed, and collides with colliders whose layers collide with
+/// its own. The colliders on the same object form its shape.
 class RigidBody : public Component {
     REFLECTED(RigidBody, Component)
 
@@ -28,8 +28,8 @@ class RigidBody : public Component {
     void SetDrag(float drag);
     float AngularDrag() const { return _angularDrag; }
     void SetAngularDrag(float drag);
-    /// How hard it is to turn about its own axes. If zero, it does not turn at all. By default, it is
-    /// computed from the mass and the colliders.
+    /// How hard it is to turn about its own axes. If zero, forces and collisions do not turn it. By default,
+    /// it is computed from the mass and the colliders.
     Vector3 InertiaTensor() const;
     void SetInertiaTensor(const Vector3& inertia);
 

@@ -94,7 +94,7 @@ TEST_F(CharacterJointTest, BreaksUnderTooMuchLoad) {
     EXPECT_LT(limb->GetTransform()->Position().y, -0.9f);
 }
 
-// The bodies of a ragdoll are kinematic and have no colliders while it waits in its pool.
+// While a ragdoll waits in its pool, its bodies are kinematic and their colliders are disabled.
 TEST_F(CharacterJointTest, HoldsBodiesThatAreReleasedLater) {
     Join();
     for (int round = 0; round < 3; round++) {

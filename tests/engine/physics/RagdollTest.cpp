@@ -16,7 +16,7 @@ struct Bone {
     float low, high, swing1, swing2;
 };
 
-/// A character of 1.8 m in a T-pose, with its right side mirrored.
+/// A character of 1.8 m in a T-pose. Its right side mirrors the left one.
 const std::vector<Bone> Bones = {
     {"Hip", "", {0, 0.98f, 0}, {}, {0.35f, 0.22f, 0.23f}, true, 12, {}, 0, 0, 0, 0},
     {"Spine1",
