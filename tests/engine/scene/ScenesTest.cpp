@@ -90,7 +90,6 @@ TEST_F(Scenes, StayIfTheNextOneCannotBeRead) {
 TEST_F(Scenes, AddedOnesLoadInTheNextFrameAndObjectsTakenFromThemSurvive) {
     Scene::Load("A");
     Frame();
-    struct Loader : Component {};
     const auto operation = Scene::LoadAdditive("B");
     EXPECT_FALSE(Scene::IsLoaded("B"));
     Frame();
