@@ -10,8 +10,8 @@ class Clock {
     /// The most time that movement catches up on after a long frame.
     static constexpr float MaxFrameTime = 0.3f;
 
-    /// Returns the time since the engine started. It keeps pace with other players' clocks, even across a
-    /// frame that lasted a phone call. For waits and comparing times.
+    /// Returns the time since the engine started. It keeps pace with other players' clocks, even if a frame
+    /// lasts as long as a phone call. For waits and comparing times.
     static double Time();
     /// Returns the time since the last frame, for movement; from 0 to `MaxFrameTime`. During a physics step,
     /// and in routines that waited for one, returns the length of that step.

@@ -127,7 +127,7 @@ void FieldReader::Read(const ValueType& type, void* field, const TextValue& valu
             if (value.kind == Text::None || value.kind == Text::Text) {
                 *static_cast<std::string*>(field) = TextOf(value);
             } else {
-                AddMistake(value, name, "a text");
+                AddMistake(value, name, "text");
             }
             break;
         case Kind::OptionalText:
@@ -136,7 +136,7 @@ void FieldReader::Read(const ValueType& type, void* field, const TextValue& valu
             } else if (value.kind == Text::Text) {
                 *static_cast<std::optional<std::string>*>(field) = TextOf(value);
             } else {
-                AddMistake(value, name, "a text");
+                AddMistake(value, name, "text");
             }
             break;
         case Kind::Vector: {

@@ -16,7 +16,7 @@ size_t PartCount(const ValueType& type, const void* value) {
     return type.kind == Kind::Vector ? type.size(value) : 4;
 }
 
-[[noreturn]] void RaiseNoJson(const ValueType& type) {
+[[noreturn]] void ThrowNotSupported(const ValueType& type) {
     const std::string what = type.reference ? "references to " + type.reference->targetName()
                              : type.asset   ? "references to " + type.asset->targetName()
                                             : "curves";
@@ -64,7 +64,7 @@ Json ToJson(const ValueType& type, const void* value) {
         case Kind::Curve:
         case Kind::Reference:
         case Kind::Asset:
-            RaiseNoJson(type);
+            ThrowNotSupported(type);
     }
     return nullptr;
 }
@@ -114,7 +114,7 @@ void FromJson(const Json& json, const ValueType& type, void* value) {
                 type.resize(value, 0);
                 type.resize(value, items.size());
             } else if (items.size() != type.size(value)) {
-                throw ArgumentError("a list of " + ToText(type.size(value)) + " cannot hold " +
+                throw ArgumentError("a list must have " + ToText(type.size(value)) + " items, not " +
                                     ToText(items.size()));
             }
             for (size_t i = 0; i < items.size(); i++) FromJson(items[i], *type.element, type.at(value, i));
@@ -123,7 +123,7 @@ void FromJson(const Json& json, const ValueType& type, void* value) {
         case Kind::Curve:
         case Kind::Reference:
         case Kind::Asset:
-            RaiseNoJson(type);
+            ThrowNotSupported(type);
     }
 }
 

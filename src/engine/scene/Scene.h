@@ -25,7 +25,7 @@ class Scene : public std::enable_shared_from_this<Scene> {
     /// first hook of the new one runs. Objects that are kept across scenes stay. If there is no such file, a
     /// ResourceNotFoundError is recorded and nothing changes.
     static void Load(const std::string& name);
-    /// Adds a scene to the others. It is complete, creation hooks included, by the next frame's routines.
+    /// Adds a scene to the others at the end of this frame, and runs its creation hooks.
     static std::shared_ptr<Operation> LoadAdditive(const std::string& name);
     /// The same without holding up the frame: worker threads read its pictures, models and sounds first, over
     /// several frames. Reports progress. The scene is dropped if Load replaces the others in the meantime.

@@ -182,8 +182,8 @@ class SceneObject final : public Object {
 };
 
 /// Marks something for destruction at the end of the frame. Until then, nothing changes, except that look-ups
-/// in all loaded scenes skip it. An object takes everything below it along, a component only itself. Ignores
-/// empty and destroyed references.
+/// in all loaded scenes skip it. Destroying an object destroys everything below it. Ignores empty and
+/// destroyed references.
 void Destroy(const Ref<SceneObject>& object);
 void Destroy(const Ref<Component>& component);
 

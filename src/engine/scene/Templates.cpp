@@ -32,7 +32,7 @@ void ReadSceneFile(const std::string& name, World& world, const std::shared_ptr<
 }
 
 void PrepareSceneFile(const std::string& name, World& world) {
-    // Create the objects as for the scene, but below one that is destroyed with this frame.
+    // Create the objects as for the scene, but below one that is destroyed at the end of this frame.
     const World::Building building(world, nullptr);
     const struct Holder {
         ~Holder() { Destroy(object); }

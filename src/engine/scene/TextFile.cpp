@@ -37,7 +37,7 @@ class Events {
         if (yaml_parser_parse(&_parser, &_event)) return;
         const size_t line = _parser.problem_mark.line + 1, start = _parser.context_mark.line + 1;
         std::string what = _parser.problem ? _parser.problem : "this is not text";
-        if (_parser.context && start != line) what += " for what starts in line " + ToText(start);
+        if (_parser.context && start != line) what += " in the part that starts on line " + ToText(start);
         throw AssetError(_path + ":" + ToText(line) + ": " + what);
     }
 
@@ -110,7 +110,7 @@ class TreeReader {
     void ReadMember(TextValue& map) {
         TextValue key = Read();
         if (key.kind == TextValue::Kind::List || key.kind == TextValue::Kind::Map) {
-            _file.AddMistake(key, "a name must be a text");
+            _file.AddMistake(key, "a name must be text");
         }
         if (map.Find(key.text)) _file.AddMistake(key, "'" + key.text + "' appears twice");
         map.items.push_back(Read());

@@ -29,7 +29,7 @@ void Transform::SetLocalScale(const Vector3& scale) {
 
 void Transform::MarkMoved() {
     if (_object) Owner();
-    // If this pose is outdated, so are all of those below it, and their watchers have already been told.
+    // If this pose is outdated, so are all of those below it, and their watchers have already been notified.
     if (!_isPoseKnown) return;
     _isPoseKnown = false;
     NotifyWatchers();
@@ -191,7 +191,7 @@ void Transform::SetAsLastSibling() {
 // --- Watchers ---
 
 void Transform::AddWatcher(PoseWatcher* watcher) {
-    Pose();  // watchers are only told of changes to a known pose
+    Pose();  // watchers are only notified of changes to a known pose
     _watchers.push_back(watcher);
 }
 void Transform::RemoveWatcher(PoseWatcher* watcher) {

@@ -69,6 +69,7 @@ class Transform : public Component {
     /// or the local values.
     void SetParent(const Ref<Transform>& parent, bool keepsWorldPose = true);
     Ref<Transform> Root() const;
+    /// Whether it is `ancestor` itself or anywhere below it.
     bool IsChildOf(const Ref<Transform>& ancestor) const;
 
     int ChildCount() const { return int(_children.size()); }
@@ -85,7 +86,7 @@ class Transform : public Component {
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling();
 
-    /// Returns itself if it is a rectangle on a canvas, otherwise null.
+    /// Returns itself if it is a RectTransform, otherwise null.
     virtual RectTransform* AsRectangle() { return nullptr; }
 
     // --- Watchers; each must remove itself before it is destroyed ---

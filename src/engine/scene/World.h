@@ -76,7 +76,8 @@ class World {
         std::function<void(const std::string& name, World& world, const std::shared_ptr<Scene>&)>;
     void SetSceneReader(SceneReader reader);
 
-    /// While this exists, new objects get no hook calls; then they all become active together, parents first.
+    /// While this exists, new objects get no hook calls; afterwards, they all become active together, parents
+    /// first.
     class Building {
       public:
         /// Objects without a parent join the given scene. Null makes them templates, which are never active.

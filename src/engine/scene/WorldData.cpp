@@ -256,7 +256,7 @@ void WorldData::MarkForDestruction(Component& component) {
     if (component._isMarked) return;
     if (&component == component._object->_transform) {
         throw InvalidOperationError("the transform of '" + component.Name() +
-                                    "' cannot go without its object");
+                                    "' cannot be destroyed without its object");
     }
     component._isMarked = true;
     markedComponents.push_back(&component);

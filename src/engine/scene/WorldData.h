@@ -67,7 +67,7 @@ struct WorldData {
     void AddScene(const std::string& name);
     void RemoveScene(const std::shared_ptr<Scene>& scene);
     void ReadScene(const std::shared_ptr<Scene>& scene, std::vector<SceneObject*>& objects);
-    /// Visits each object before its children until the visitor returns true. The visitor changes no scene.
+    /// Visits each object before its children until the visitor returns true. It must not change any scene.
     void Visit(bool withInactive, const std::function<bool(SceneObject&)>& visitor) const;
 
     static void Mark(SceneObject& object);

@@ -305,7 +305,7 @@ TEST_F(SceneFiles, ReportEveryMistakeWithItsLine) {
              {"/A: {use: Empti}", "1: there is no template 'Empti'"},
              {"/A: Circle", "1: Circle.yaml:1: the template 'Circle' uses itself"},
              {"/A: {use: Empty, with: {B: {active: no}}}", "1: there is no 'B' below 'A'"},
-             {"Door: {_speed: 1", "2: did not find expected ',' or '}' for what starts in line 1"},
+             {"Door: {_speed: 1", "2: did not find expected ',' or '}' in the part that starts on line 1"},
              {"Door: {_a: 1}\n/A: {Dor: }",
               "1: Door has no field '_a'\nDoor.yaml:2: there is no component 'Dor'; did you mean 'Door'?"},
          }) {
