@@ -63,7 +63,7 @@ class Input {
     // --- Mouse and axes ---
 
     static Vector2 MousePosition();
-    /// The notches by which the wheel was turned in this frame, away from the player.
+    /// The notches by which the wheel was turned in this frame; positive away from the player.
     static float MouseWheel();
     /// Horizontal and Vertical, -1 to 1, from the walking keys; LookX (right) and LookY (up) from the mouse's
     /// movement. Throws ArgumentError for other names.

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// A point of a curve. The tangents are the slopes (value by time) before and after it. An infinite one makes
-/// a step: the earlier value holds until the next key.
+/// A point of a curve. The tangents are the slopes (value per unit of time) before and after it. An infinite
+/// one makes a step: the earlier value holds until the next key.
 struct CurveKey {
     float time = 0;
     float value = 0;

@@ -17,8 +17,8 @@ struct Quaternion {
     static Quaternion Euler(float pitch, float yaw, float roll);
     static Quaternion Euler(const Vector3& angles) { return Euler(angles.x, angles.y, angles.z); }
     static Quaternion AngleAxis(float degrees, const Vector3& axis);
-    /// Rotates Forward to `forward`, and Up as close to `up` as that allows. A zero forward gives no
-    /// rotation.
+    /// Rotates Forward to `forward`, and Up as close to `up` as that allows. Returns Identity if `forward`
+    /// is zero.
     static Quaternion LookRotation(const Vector3& forward, const Vector3& up = Vector3::Up);
     /// Returns the shortest rotation from one direction to the other.
     static Quaternion FromTo(const Vector3& from, const Vector3& to);
@@ -40,7 +40,7 @@ struct Quaternion {
     /// ±90 returns the same angles, except for whole turns.
     Vector3 EulerAngles() const;
     constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
-    /// Restores length 1 after many products. Returns no rotation if all four numbers are zero.
+    /// Restores length 1 after many products. Returns Identity if all four numbers are zero.
     Quaternion Normalized() const;
 
     static constexpr float Dot(const Quaternion& a, const Quaternion& b) {

@@ -154,7 +154,7 @@ class Describer {
 
 // --- Touching ---
 
-/// Returns the object that receives a press on this one, as the canvas determines it.
+/// Returns the object that receives a press on this one.
 Ref<SceneObject> ListenerAt(const Ref<SceneObject>& object) {
     if (!object) return nullptr;
     for (Ref<Transform> at = object->GetTransform(); at; at = at->Parent()) {
@@ -325,7 +325,8 @@ struct ScriptDriver::Steps {
     }
     static void AwaitEnd(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
-        if (!driver.RunUntil(StepTimeout, [&] { return !FindShown(name); })) throw ScriptError("it remains");
+        if (!driver.RunUntil(StepTimeout, [&] { return !FindShown(name); }))
+            throw ScriptError("it is still shown");
     }
     static void Type(ScriptDriver& driver, Words& words) {
         driver.Press(words.Next());

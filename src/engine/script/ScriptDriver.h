@@ -25,7 +25,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     press NAME               touches its centre, which nothing may cover
 ///     tap NAME                 like press, but with the first such object that a finger can reach right now;
 ///                              does nothing if there is none
-///     click NAME               like press, but with the mouse; not while that is used to look around
+///     click NAME               like press, but with the mouse; waits while that is used to look around
 ///     type NAME text           like press, then types the text
 ///     write text               types the text into the field that already has the focus
 ///     hold NAME                puts a finger on its centre and leaves it there
@@ -50,7 +50,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     errors                   prints the errors so far and clears them
 ///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown
-///     picture FILE             saves what a player would see as PNG
+///     picture FILE             saves a PNG of what a player would see
 ///     quit                     ends the game and the script
 ///
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". Names with spaces need quotes. In a
