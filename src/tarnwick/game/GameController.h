@@ -369,7 +369,7 @@ class GameController : public RoomBehavior,
     void HideWeaponBuyView();
 
     /// Ends what a death has started: the death camera, the view of the killer and the wait for the respawn.
-    /// Called on a respawn and at the end of the match.
+    /// Called on a respawn, before spectating and at the end of the match.
     void EndDeathSequence();
 
     /// Makes the camera follow the falling body and look towards the killer or the target, then fly to the

@@ -284,7 +284,7 @@ Routine GameManager::WatchMasterRoutine() {
     // joined earlier, but if all devices are slow, it may still be loading.
     constexpr float minTimeout = 4, timeoutWithFriends = 30;  // seconds
     const bool isAmongFriends = _access != RoomAccess::Public || IsMasterInOwnParty();
-    // Players who leave such a room meet in numbered rooms, and wait longer in each next one.
+    // Players who leave such a room meet in numbered rooms. The higher the number, the longer they wait.
     const float timeout = isAmongFriends ? timeoutWithFriends
                                          : std::max(minTimeout, float(Clock::Time() - _startTime)) *
                                                float(RoomClient::MeetingRoomNumber(_roomName));
@@ -332,7 +332,7 @@ void GameManager::Leave(const std::string& reason) {
 Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> withError) {
     if (!_exitReason) _exitReason = std::move(withError);
     if (!_exit) {
-        // Set `_exit` first: code that RunExit ends may call this method again.
+        // Set `_exit` first: code that RunExit stops may call this method again.
         const TaskSource<> end;
         _exit = end.GetTask();
         Detach(RunExit(gameFinished, end));

@@ -49,8 +49,8 @@ class GameManager : public RoomBehavior {
     void Reconnect();
     /// Takes a player who is waiting in vain to others who play the same mode, or into a new match.
     void JoinAnotherMatch();
-    /// Called when the master client is silent and the match cannot go on. Does the same in public matches,
-    /// but avoids this one. Ends other matches with an error.
+    /// Called when the master client is silent and the match cannot go on. Takes the player from a public
+    /// match to another one, and ends any other match with an error.
     void LeaveStalledMatch();
     /// Ends the match with an error if a search takes too long, counted from this call.
     void StartSearchTimeout();
@@ -84,7 +84,7 @@ class GameManager : public RoomBehavior {
     Routine LoadLevelRoutine();
     Routine UnloadMenuRoutine();
     Routine ActivateRoutine();
-    /// Moves on to another match after a while, unless stopped before: pressing Play should lead to a game.
+    /// Calls LeaveStalledMatch after a while, unless stopped before: pressing Play should lead to a game.
     Routine WatchMasterRoutine();
     Routine SearchTimeoutRoutine();
     /// After a minute, releases the places reserved for players who have not arrived.

@@ -125,7 +125,7 @@ class ArmsRaceController : public GameController {
     float _levelUpTime = 8;
 
     // --- Spawning, in seconds ---
-    float _respawnTime = 2;      // after the view of the killer
+    float _respawnTime = 2;      // from when the killer is shown; after a suicide, from the death
     float _untouchableTime = 3;  // after spawning
 
     std::vector<ArmsRaceWeapon> _weapons;

@@ -68,7 +68,7 @@ class DeathmatchController : public GameController {
     float _levelUpDuration = 8;
 
     // --- Spawning, in seconds ---
-    float _respawnTime = 3;          // after the view of the killer
+    float _respawnTime = 3;          // from when the killer is shown; after a suicide, from the death
     float _weaponBuyDuration = 15;   // after spawning
     float _untouchableDuration = 4;  // after spawning
 
@@ -79,8 +79,8 @@ class DeathmatchController : public GameController {
     std::optional<Inventory::WeaponId> _primaryWeaponId, _pistolWeaponId;
     RoutineHandle _buyTimeRoutine;
 
-    /// The score of each team. All clients count it, although only the master client writes it into the room:
-    /// so no points are lost when the master disconnects and another client takes over.
+    /// The score of each team. Only the master client writes it into the room, but all clients count it, so
+    /// that no points are lost when the master disconnects and another client takes over.
     OrderedMap<Team, int> _teamScores{{Team::Ct, 0}, {Team::Tr, 0}};
 };
 

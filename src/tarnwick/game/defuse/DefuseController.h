@@ -30,8 +30,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- For the states of a round ---
 
     float RoundStartingTime() const { return float(_roundStartingTime); }
-    /// Pays the first round's money and respawns the local player. Survivors keep their weapons, but not the
-    /// bomb.
+    /// Calls PayStartMoney and respawns the local player. Survivors keep their weapons, but not the bomb.
     void OnRoundStarting();
     /// During rounds, the time for buying starts with the round; before that, with the player's spawn.
     void StartBuyPeriod();
@@ -126,7 +125,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     int _statisticsTime = 8;
     float _levelUpTime = 8;
 
-    float _weaponBuyTime = 25;    // seconds from the start of a round; longer than that state
+    float _weaponBuyTime = 25;    // seconds from the start of a round; continues during the fight
     float _whoKillViewTime = 3;   // seconds
     float _bombAlertInteval = 3;  // minimum seconds between two alerts about the bomb
     int _roundsCount = 9;         // above 0

@@ -41,7 +41,7 @@ class RoundStartingState : public State::GameState {
     Ref<GameStateView> _stateView;                    // shows why the round does not begin
     State::StrandedPlayerWatch _strandedPlayerWatch;  // all other players may have left
     bool _bombRequested = false;
-    double _waitStartTime = 0;  // engine time; since when only the bomb is missing
+    double _waitStartTime = 0;  // engine time when the bomb became the only thing missing
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Takes a player who is in no room into one of a region: a new one, a matching one or a named one.
+/// Takes a player who is not in a room into one: a new room, one that matches a search, or a named one.
 ///
 /// Each operation connects, reports its progress, and can be cancelled. If it succeeds, the player is in the
 /// room. If it fails, the player is disconnected, and the next operation can start at once. Only one can run
@@ -49,7 +49,7 @@ class RoomClient {
     static inline std::chrono::milliseconds RetryDelayWithoutNetwork{1000};
 
     static bool IsActive() { return _isActive; }
-    /// Whether a player with that play time, in seconds, belongs to the new players.
+    /// Whether a player with that play time, in seconds, counts as new.
     static TriState FlagForPlayTime(float seconds) {
         return seconds < 7200 ? TriState::True : TriState::False;
     }
@@ -87,7 +87,8 @@ class RoomClient {
 
     // --- Steps within a session ---
     static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request);
-    /// For players who leave a room in which nobody plays. Returns false if there is no place for them.
+    /// For players who leave a room in which nobody plays. Returns false if they could not enter one or were
+    /// not admitted.
     static Task<bool> JoinMeetingRoom(std::shared_ptr<RoomSearchFilter> request);
     static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
                                      Texts expectedPlayers);
@@ -112,7 +113,7 @@ class RoomClient {
     static Task<> LeaveRejectedRoom(Admission reason);
 
     static inline bool _isActive = false;
-    static inline std::optional<double> _unansweredSince;  // since when the admission service is silent
+    static inline std::optional<double> _unansweredSince;  // when the admission service fell silent
     static inline std::string _lobbyName;
     static inline CancellationToken _cancellationToken;
     static inline RegionRef _region;

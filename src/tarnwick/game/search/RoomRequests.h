@@ -32,7 +32,7 @@ class RoomRequest {
     /// The lobby; empty for that of the application's version.
     const std::string& ThirdText() const { return _thirdText; }
     void SetThirdText(std::string text) { _thirdText = std::move(text); }
-    /// Whether the player belongs to the new players; None makes no difference.
+    /// Whether the player counts as new. Searches only find rooms with the same flag; None finds all.
     TriState Flag() const { return _flag; }
     void SetFlag(TriState flag) { _flag = flag; }
 

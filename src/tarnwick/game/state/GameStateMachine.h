@@ -14,7 +14,7 @@ class GameStateListener;
 /// the room. All clients follow, the master client itself once the server has accepted the change. Nothing
 /// has to be handed over when the master changes.
 ///
-/// The master client may be cut off without knowing it, and another one already leading the match. So it ends
+/// The master client may be cut off without knowing it, while another one already leads the match. So it ends
 /// a state only when the server has answered: by then all earlier messages, such as hits, have arrived.
 ///
 /// An error in a state is recorded, and ends only the call that threw it: the match goes on.

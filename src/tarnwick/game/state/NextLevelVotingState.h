@@ -8,8 +8,8 @@ class NextLevelVotingView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The vote for the next level, out of at most five. One of the levels with the most votes is chosen at
-/// random; if nobody has voted, any of them.
+/// The vote for the next level, out of at most five. If several have the most votes, or if nobody has voted,
+/// one of them is chosen at random.
 class NextLevelVotingState : public MatchEndState {
   public:
     using MatchEndState::MatchEndState;

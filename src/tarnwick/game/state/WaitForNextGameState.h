@@ -14,7 +14,7 @@ class WaitForNextGameView;
 namespace Vornhelm::Tarnwick::Game::State {
 
 /// The countdown to the next match. Each client then leaves the room, and all meet in a new one, which the
-/// first to arrive creates. After a number of matches in a row, everybody searches for a room alone.
+/// first to arrive creates. After a number of matches in a row, each player searches for a room separately.
 class WaitForNextGameState : public MatchEndState, public std::enable_shared_from_this<WaitForNextGameState> {
   public:
     /// Players stay together for `maxSessionId` matches in a row.
@@ -37,7 +37,7 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
 
     // These continue after the match has closed, so they keep the state alive.
     static Task<> EnterNextMatch(Self self);
-    /// Brings all players of this match into one room. Returns false if there is no place for this player.
+    /// Brings all players of this match into one room. Returns false if this player cannot play there.
     static Task<bool> CreateNextRoom(Self self);
     static Task<> FindNextRoom(Self self);
     /// Returns false if the room no longer exists.

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A line that tells what the match is waiting for. The match's states set it.
+/// A line that says what the match is waiting for. The match's states set it.
 class GameStateView : public View {
     REFLECTED(GameStateView, View)
 

@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// Explains the controls to new players while they play: touch controls next to each one, keys in a list. On
-/// touch screens, the button to close it only appears after enough time to read it.
+/// Explains the controls to new players while they play, with a hint next to each touch control, or a list of
+/// keys. On touch screens, the button to close it only appears after enough time to read it.
 class TutorialView : public View {
     REFLECTED(TutorialView, View)
 

@@ -12,8 +12,9 @@ FIELDS(VoiceAvatar)
 using Game::PlayerProps;
 
 namespace {
-/// A player who has changed teams speaks to others now, and the packets simply stop arriving.
-constexpr float PacketTimeout = 1;  // second
+/// Seconds without packets after which the owner no longer counts as speaking. If the owner changes teams,
+/// the packets simply stop arriving.
+constexpr float PacketTimeout = 1;
 /// The maximum number of lost packets in a row that are replaced. If more are lost, there is a pause.
 constexpr uint32_t MaxReplacedPackets = 2;
 }  // namespace

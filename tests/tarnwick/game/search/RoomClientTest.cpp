@@ -384,8 +384,8 @@ TEST_F(Matchmaking, PlayersWhoLeaveAnIdleRoomMeetInANewOneOrJoinARunningMatch) {
     EXPECT_TRUE(RunUntil([&] { return waiting.client.Update(), search() == "waiting"; }));
 }
 
-// Modified clients open such rooms. The player would end up in the menu, and the next search in the same
-// room.
+// Modified clients open such rooms. The player would end up in the menu, and the next search would lead to
+// the same room.
 TEST_F(Matchmaking, SkipsRoomsWhoseMatchCannotBePlayed) {
     const Realtime::Table traps[] = {{{RoomProps::RegionKey, "nowhere"}},
                                      {{RoomProps::LevelKey, "nowhere"}},

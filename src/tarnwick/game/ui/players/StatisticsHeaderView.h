@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 
-/// The mode and the level, and a line that tells what the match is waiting for.
+/// The mode and the level, and a line that says what the match is waiting for.
 class StatisticsHeaderView : public View {
     REFLECTED(StatisticsHeaderView, View)
 

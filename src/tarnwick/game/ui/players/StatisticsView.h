@@ -34,7 +34,7 @@ class StatisticsView : public View, public IPropertiesView {
 
     // --- During the match ---
 
-    /// Sets the line at the top, which tells what the match is waiting for. Empty for none.
+    /// Sets the line at the top, which says what the match is waiting for. Empty for none.
     void SetHeader(const std::string& text) { _header->SetDescription(text); }
     void SetCtScore(int score) { _ctScore->SetScore(score); }
     void SetTrScore(int score) { _trScore->SetScore(score); }
