@@ -43,8 +43,8 @@ T GetRequired(const Table& table, const char* key) {
 double TimeOrNow(const Realtime::Room& room, const char* key) {
     const Value& time = (*room.properties)[key];
     const double now = RoomService::Client().ServerTime();
-    const bool isOne = time.Is<double>() && std::abs(time.As<double>() - now) < RoomProps::MaxMatchDuration;
-    return isOne ? time.As<double>() : now;
+    const bool isValid = time.Is<double>() && std::abs(time.As<double>() - now) < RoomProps::MaxMatchDuration;
+    return isValid ? time.As<double>() : now;
 }
 
 std::string LossesKey(Team team) {

@@ -708,7 +708,7 @@ INSTANTIATE_TEST_SUITE_P(Rooms, NextRoom,
 class IdleCompany : public LostServiceTest, public testing::WithParamInterface<bool> {};
 
 TEST_P(IdleCompany, PlayersLeaveIdleCompanyForOthers) {
-    const bool choosesHisSide = GetParam();
+    const bool joinsPlayersTeam = GetParam();
     Guest host, idler;
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
@@ -722,7 +722,7 @@ TEST_P(IdleCompany, PlayersLeaveIdleCompanyForOthers) {
     ASSERT_TRUE(play([&] { return idler.client.IsConnected(); }));
     idler.client.JoinRoom("his");
     ASSERT_TRUE(play([&] { return idler.client.InRoom() && RoomService::Client().HasBetterRoom(); }));
-    if (choosesHisSide) {
+    if (joinsPlayersTeam) {
         idler.client.SetPlayerProperties(idler.client.LocalPlayer(),
                                          {{PlayerProps::TeamKey, GameController::LocalTeam()}});
     }
@@ -742,7 +742,7 @@ TEST_P(IdleCompany, PlayersLeaveIdleCompanyForOthers) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
     EXPECT_EQ(ends, std::vector<std::string>());
 }
-INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(JoinsThePlayersTeam, IdleCompany, testing::Bool());
 
 /// A newcomer who joins a player waiting for others.
 class Newcomer : public LostServiceTest {
@@ -881,7 +881,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
     ASSERT_TRUE(play([&] { return other.client.InRoom(); }));
-    if (way == "WithASide") {
+    if (way == "WithATeam") {
         other.client.SetPlayerProperties(
             other.client.LocalPlayer(),
             {{PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam())}});
@@ -912,7 +912,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
 }
 INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents,
-                         testing::Values("Deathmatch:WithASide", "ArmsRace:WithoutASide", "Deathmatch:Gone"));
+                         testing::Values("Deathmatch:WithATeam", "ArmsRace:WithoutATeam", "Deathmatch:Gone"));
 
 // Nobody is playing elsewhere, and an arms race only ends when somebody wins it.
 TEST_F(LostServiceTest, TheLastPlayerToJoinChangesTeamsWhenAllOpponentsHaveLeft) {
@@ -1039,8 +1039,8 @@ TEST_F(LostServiceTest, ThePlayersRankIsShownUntilRewardsArrive) {
 class LeftMatch : public LostServiceTest, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
 TEST_P(LeftMatch, AMatchCountsOnlyIfItHasBegunAndThePlayerHasATeam) {
-    const auto [hasBegun, hasSide] = GetParam();
-    isSimulated = hasSide;
+    const auto [hasBegun, hasTeam] = GetParam();
+    isSimulated = hasTeam;
     hasBegun ? FollowTheOthersMatch() : TakeOverFromTheOther();
     Frame();
     GameManager::Instance()->Exit(false);
@@ -1050,7 +1050,7 @@ TEST_P(LeftMatch, AMatchCountsOnlyIfItHasBegunAndThePlayerHasATeam) {
     Finish(MatchClaims::Claim(
         JsonMap{{Protocol::Key::Kind, Protocol::Request::MatchXp}, {Protocol::Key::Experience, 0}}));
     const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
-    EXPECT_EQ(store.Accounts().Find(account)->matches, int(hasBegun && hasSide));
+    EXPECT_EQ(store.Accounts().Find(account)->matches, int(hasBegun && hasTeam));
 }
 INSTANTIATE_TEST_SUITE_P(Moments, LeftMatch, testing::Combine(testing::Bool(), testing::Bool()));
 

@@ -119,7 +119,7 @@ class VoiceTest : public RoomTest {
         RoomTest::SetUp();
         EnterRoom("room");
         LetIn(guest);
-        ChooseSide(Team::Ct);  // first, or the game's voice would take the guest's object
+        ChooseTeam(Team::Ct);  // first, or the game's voice would take the guest's object
         Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;
         RoomService::Client().SetObjectPool(&pool);
         voices->Initialize(pool);
@@ -130,7 +130,7 @@ class VoiceTest : public RoomTest {
         voices->AddPlayerStoppedSpeaking([this](const RoomPlayer&) { events += "-"; });
     }
 
-    void ChooseSide(Team team) {
+    void ChooseTeam(Team team) {
         guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
         ReceiveFrom(guest);
     }
@@ -215,7 +215,7 @@ TEST_F(VoiceTest, OpponentsWhoSpeakToEverybodyAreNotHeard) {
     GiveVoice(0);
     Say(500);
     EXPECT_EQ(NextEvent(), "+");
-    ChooseSide(Team::Tr);
+    ChooseTeam(Team::Tr);
     EXPECT_EQ(NextEvent(), "-");
     EXPECT_EQ(ImmediateEvent(), "");
 }

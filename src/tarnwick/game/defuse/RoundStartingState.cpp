@@ -88,11 +88,11 @@ void RoundStartingState::RequestBombIfMissing() {
 }
 
 bool RoundStartingState::IsFinished() {
-    constexpr float patience = 10;  // seconds
+    constexpr float bombTimeout = 10;  // seconds
     if (!IsTimeOver() || !GameController::BothTeamsHavePlayers()) return false;
     // Raiders who have put down their phones neither spawn nor take the bomb, and the others would stay
     // frozen forever. Let the round begin: the guards win it at once.
-    return BombManager::Instance()->HasBomb() || Clock::Time() - _waitStartTime > patience;
+    return BombManager::Instance()->HasBomb() || Clock::Time() - _waitStartTime > bombTimeout;
 }
 
 void RoundStartingState::Leave() {

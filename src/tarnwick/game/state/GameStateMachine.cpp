@@ -116,11 +116,11 @@ void GameStateMachine::Announce(uint8_t id) {
 }
 
 void GameStateMachine::WatchMaster() {
-    constexpr float patience = Realtime::StalledMatchTimeout / 1000.f;  // seconds
+    constexpr float masterTimeout = Realtime::StalledMatchTimeout / 1000.f;  // seconds
     const double now = Clock::Time();
     if (!_overdueSince) _overdueSince = now;
     // While this client is cut off, it cannot hear the master client either.
-    if (now - *_overdueSince < patience || !GameRpcHelper::Instance()->RequestCallback()) return;
+    if (now - *_overdueSince < masterTimeout || !GameRpcHelper::Instance()->RequestCallback()) return;
     GameRpcHelper::Instance()->ResetCallback();
     _overdueSince = now;
     _listener->OnMasterSilent();

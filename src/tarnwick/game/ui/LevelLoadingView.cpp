@@ -39,8 +39,8 @@ void LevelLoadingView::Show() {
 }
 
 void LevelLoadingView::EachFrame() {
-    constexpr float patience = 3;  // seconds; most levels are loaded by then
-    const bool isLate = Clock::Time() - _shownSince > patience;
+    constexpr float usualDuration = 3;  // seconds; most levels are loaded by then
+    const bool isLate = Clock::Time() - _shownSince > usualDuration;
     _cancelButton->GetObject()->SetActive(isLate && _cancelAction);
     UI::BackKey::Press(_cancelButton);
 }

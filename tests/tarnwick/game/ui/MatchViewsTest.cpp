@@ -284,12 +284,12 @@ TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
 
 TEST_F(MatchViewsTest, ConstantTeamChangesHideNoMessages) {
     const auto log = AddTemplate<GameLogsView>("UI/Match/GameLogs");
-    const auto changeSides = [&] {
+    const auto changeTeams = [&] {
         for (int i = 0; i < 30; i++) log->AddPlayerLog(RoomService::Players()[1], "{0} joined the Guards");
     };
-    changeSides();
+    changeTeams();
     log->AddPlayerMessage(RoomService::Players()[0], "They are at A", false);
-    changeSides();
+    changeTeams();
     const auto lines = FindDescendant(*log, "Lines")->GetObject()->FindAllInDescendants<Label>();
     EXPECT_TRUE(std::ranges::any_of(
         lines, [](const auto& line) { return line->Text().find("They are at A") != std::string::npos; }));
