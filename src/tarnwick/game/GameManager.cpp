@@ -284,7 +284,7 @@ Routine GameManager::WatchMasterRoutine() {
     // joined earlier, but if all devices are slow, it may still be loading.
     constexpr float minTimeout = 4, timeoutWithFriends = 30;  // seconds
     const bool isAmongFriends = _access != RoomAccess::Public || IsMasterInOwnParty();
-    // Players who leave such a room meet in numbered rooms. The higher the number, the longer they wait.
+    // Players who leave such a room meet in numbered rooms, and wait longer in each of the first four.
     const float timeout = isAmongFriends ? timeoutWithFriends
                                          : std::max(minTimeout, float(Clock::Time() - _startTime)) *
                                                float(RoomClient::MeetingRoomNumber(_roomName));

@@ -41,8 +41,8 @@ void StrandedPlayerWatch::Tick(GameController& match) {
     const bool isAlone = room.players.size() == 1;
     const bool wasAlone = std::exchange(_isAlone, isAlone);
     if (isAlone != wasAlone || MustStay(match, isAlone)) Begin();
-    // Players who leave such a match meet in numbered rooms. The higher the number, the longer they wait, so
-    // that even the slowest player gets enough time.
+    // Players who leave such a match meet in numbered rooms, and wait longer in each of the first four, so that
+    // even the slowest player gets enough time.
     const float waitLimit = isAlone ? WaitLimit : WaitLimit * float(RoomClient::MeetingRoomNumber(room.name));
     // If nobody is waiting elsewhere, wait even for the slowest phone.
     if (!RoomClient::HasPlayersInOtherRooms() || Clock::Time() - _waitStartTime <= waitLimit) return;
