@@ -22,7 +22,7 @@ struct KnifeSnapshot : WeaponSnapshot {};
 const auto kind = WeaponSnapshotRegistry::Kind::Of<KnifeSnapshot, LatestSnapshotInterpolator, KnifeParameters,
                                                    KnifeController>(WeaponType::Knife);
 
-// How long after the knife was taken its animation is requested again if it has not started, in seconds.
+// For this many seconds after the knife was taken, its animation is requested again if it has not started.
 constexpr float TakeRetriggerWindow = 0.5f;
 
 }  // namespace

@@ -92,7 +92,7 @@ class WeaponController : public Component {
     void SetBipedMap(const Ref<Player::BipedMap>& map);
     void SetVisible(bool isVisible);
     bool IsVisible() const { return _isVisible; }
-    /// Shows the weapon only while it is in the hand.
+    /// Shows the weapon if its holder is visible and has it in hand.
     virtual void ApplyCharacterVisibility(bool isVisible);
     /// Makes the weapon's parts follow the character's animation.
     virtual void SyncAnimation();
@@ -121,8 +121,8 @@ class WeaponController : public Component {
     void SetPendingFirstPersonAction(Action<> action) { _pendingFirstPersonAction = std::move(action); }
     void SetPendingThirdPersonAction(Action<> action) { _pendingThirdPersonAction = std::move(action); }
     Ref<Player::Animation::BodyAnimationController> BodyAnimation() const { return _bodyAnimation; }
-    /// Returns the time of a shot or stroke in this step: `due`, because steps do not end exactly then. If it
-    /// was due before this step, it has waited for the player, and happens now.
+    /// Returns the exact time of a shot or stroke in this step: `due`, or the end of the step if it was due
+    /// before the step and has only waited for the player.
     float TimeInStep(float due) const { return due >= _stepStart ? due : _snapshotTime; }
 
     /// Attaches the weapon to a bone of its holder: the hand, or where it is carried.

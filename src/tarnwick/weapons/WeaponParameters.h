@@ -34,7 +34,8 @@ struct Damage {
     Curve _distanceDamageMult;
 };
 
-/// A weapon's constant properties: a file in assets/Weapons/, with its class in assets/WeaponClasses.yaml.
+/// A weapon's constant properties, from its file in assets/Weapons/. What the weapons of a class have in
+/// common is in assets/WeaponClasses.yaml.
 class WeaponParameters : public Asset {
     REFLECTED(WeaponParameters, Asset)
 

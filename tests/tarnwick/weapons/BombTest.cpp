@@ -280,7 +280,7 @@ TEST_F(Bombs, HoldingFirePlantsTheBombAndLettingGoDoesNot) {
     const auto gun = own->CurrentWeapon().As<Gun::GunController>();
     ASSERT_TRUE(gun);
     play(3, true);
-    EXPECT_EQ(gun->MagazineAmmo(), 17) << "the finger that has planted shoots";
+    EXPECT_EQ(gun->MagazineAmmo(), 17) << "the press that planted the bomb fires the pistol";
     play(0.1f, false);
     play(0.1f, true);
     EXPECT_EQ(gun->MagazineAmmo(), 16);
@@ -433,7 +433,7 @@ TEST_F(Bombs, OnlyOnePlayerDefusesAtATime) {
     Settle();
     manager->StartDefuse(10, kit);
     EXPECT_FALSE(manager->IsDefuseRequestPending())
-        << "the player wants to defuse although somebody else does it";
+        << "the player asked to defuse while somebody else was defusing";
     EXPECT_EQ(isSapper(), 2);
     rival.Call("BreakDefuseViaServer", rival.Id());
     Settle();

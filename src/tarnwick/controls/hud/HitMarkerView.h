@@ -9,8 +9,8 @@ namespace Vornhelm::Tarnwick::Controls {
 /// A mark at the crosshair when the player's shot has hit somebody, and a different one when it has killed
 /// them.
 ///
-/// The local player's hits are marked as soon as they are fired, before the server has them; deaths only when
-/// they are certain.
+/// The local player's hits are marked as soon as the shot is fired, before the server has confirmed them;
+/// kills only when they are certain.
 class HitMarkerView : public HudComponentView, public Player::Hit::HitEventsListener {
     REFLECTED(HitMarkerView, HudComponentView)
 

@@ -31,8 +31,8 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
     REFLECTED(PlayerDieEffect, ColorGradingSupportEffect)
 
   public:
-    /// The routine ends with the effect, and its caller waits for that. Only one may run at a time, because
-    /// there is only one camera, which then stays where it is until something else moves it.
+    /// The routine ends with the effect, and its caller waits for that. Afterwards, the camera stays where it
+    /// is until something else moves it. Only one effect may run at a time, because there is only one camera.
     Routine Play(Ref<Player::BipedMap> character, Ref<Transform> killer);
     /// Restores the picture's own colours. Call it after stopping that routine.
     void Stop();

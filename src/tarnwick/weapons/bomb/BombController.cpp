@@ -25,7 +25,7 @@ namespace {
 const auto kind = WeaponSnapshotRegistry::Kind::Of<BombSnapshot, LatestSnapshotInterpolator, BombParameters,
                                                    BombController>(WeaponType::Bomb);
 
-// How long after the bomb was taken its animation is requested again if it has not started, in seconds.
+// For this many seconds after the bomb was taken, its animation is requested again if it has not started.
 constexpr float TakeRetriggerWindow = 0.1f;
 
 }  // namespace
@@ -141,7 +141,7 @@ void BombController::PlantBomb() {
     };
     auto ground = lookDown(FindPlantPosition(), PlantReach);
     // On a crate, the hand may reach over the edge. Then put the bomb behind the player's heels or, if there
-    // is no ground either, elsewhere around the feet.
+    // is no ground there, elsewhere around the feet.
     const Vector3 waist = Owner()->CachedTransform()->Position() + Vector3::Up;
     const Vector3 behind = -Owner()->CachedTransform()->Forward();
     for (float angle = 0; !ground && angle < 360; angle += 20) {

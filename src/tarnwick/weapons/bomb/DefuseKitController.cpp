@@ -42,8 +42,8 @@ void DefuseKitController::SetState(const WeaponStateFlags& flags, float deltaTim
         PlayDefuseStartSound();
         Use();
     } else if (IsInProgress() || BombManager::Instance()->IsLocalSapper()) {
-        // Otherwise players who let go before the room has let them begin would defuse without touching
-        // anything.
+        // Also cancel a request that was granted only after the button was released: otherwise the player
+        // would defuse without touching anything.
         Break();
     }
 }

@@ -144,7 +144,7 @@ void WeaponDropManager::ClearAll() {
         throw InvalidOperationError("only the master client can remove the dropped weapons");
     }
     NetworkView()->RemoveBufferedCalls();
-    // This client's generation changes when the call comes back, like the others': the call is lost if
+    // Only change the generation when the call comes back, as on the other clients: the call is lost if
     // another client has become master in the meantime.
     NetworkView()->CallBuffered(&WeaponDropManager::ClearViaServer, _generation + 1);
 }

@@ -20,8 +20,8 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
   public:
     using DropRef = Ref<WeaponDropController>;
-    /// The maximum number of weapons on the ground per player. Further drops vanish, except the bomb:
-    /// otherwise a modified client could flood the level with weapons.
+    /// The maximum number of weapons on the ground per player, so that a modified client cannot flood the
+    /// level with them. Further drops vanish, except the bomb.
     static constexpr int MaxDropsPerPlayer = 20;
 
     WeaponDropManager();

@@ -11,7 +11,7 @@ struct ShotSpreadMessage {
     Vector2 Offset;      // degrees: up, and to the right
     float Progress = 0;  // along the recoil pattern
     float ShotTime = 0;  // on the owner's clock
-    float Step = 0;      // degrees to the next point of the pattern
+    float Step = 0;      // degrees that the shot pushes the aim
 
     static void Exchange(auto& codec, auto& m) { codec(m.Offset, m.Progress, m.ShotTime, m.Step); }
 };

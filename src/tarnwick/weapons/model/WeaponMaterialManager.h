@@ -42,7 +42,7 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     void Apply(const WeaponMaterialController& controller) const;
     void ApplyBase(const WeaponMaterialController& controller) const;
     void ApplyWeaponMaterial(const Ref<WeaponLodGroup>& group, WeaponId id) const;
-    /// The controller is told when its skin has been loaded.
+    /// Notifies the controller when its skin has been loaded.
     void AddWaiting(const ControllerRef& controller);
     void RemoveWaiting(const ControllerRef& controller) { std::erase(_waitingControllers, controller); }
     void RequestSkinMaterial(const WeaponMaterialController& controller);
