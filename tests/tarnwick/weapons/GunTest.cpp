@@ -332,9 +332,9 @@ TEST_F(Guns, ALongFrameDoesNotDrawAWeaponTwice) {
 }
 
 TEST_F(Guns, GunsGetReadyInACharacterThatAnotherPlayerHasUsed) {
-    const auto his = weaponry->CreateSnapshot();
-    his->Time = 500;  // the other player had played for longer
-    weaponry->SetSnapshot(his);
+    const auto former = weaponry->CreateSnapshot();
+    former->Time = 500;  // the other player had played for longer
+    weaponry->SetSnapshot(former);
     weaponry->SetTeam(Game::Team::Tr);
     Take(WeaponId::G22);
 }

@@ -199,11 +199,11 @@ void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
 }
 /// Needed for players who change teams: their character disappears without dropping the bomb.
 void BombManager::DropAbandonedBomb() {
-    constexpr float patience = 2;  // seconds; dead players drop it themselves
+    constexpr float dropDelay = 2;  // seconds; dead players drop it themselves
     const auto* const carrier = FindView(_carrierViewId);
     const bool isGone = IsCarried() && (!carrier || PlayerPropertyKeys::IsDead(carrier->View::Owner()));
     _carrierMissingTime = isGone ? _carrierMissingTime + Clock::FrameTime() : 0;
-    if (_carrierMissingTime < patience || !RoomService::Client().IsMaster()) return;
+    if (_carrierMissingTime < dropDelay || !RoomService::Client().IsMaster()) return;
     _carrierMissingTime = 0;
     FixInactiveBomber();
 }

@@ -93,7 +93,7 @@ class GunController : public WeaponController {
     void SyncAnimation() override;
     /// Returns where a visible trace starts: at the muzzle if the player can see it, otherwise at the given
     /// point.
-    Vector3 TraceStart(const Vector3& otherwise) const;
+    Vector3 TraceStart(const Vector3& fallback) const;
 
     // --- Synchronization ---
 

@@ -131,7 +131,7 @@ void GunController::EmitMuzzleFlash() const {
                                                   _muzzle->Forward(), IsFirstPerson());
 }
 
-Vector3 GunController::TraceStart(const Vector3& otherwise) const {
+Vector3 GunController::TraceStart(const Vector3& fallback) const {
     const auto& eyes = Owner()->MainCamera();
     const auto& arms = Owner()->FpsCamera();
     if (IsFirstPerson() && eyes && arms) {
@@ -140,7 +140,7 @@ Vector3 GunController::TraceStart(const Vector3& otherwise) const {
         place.z = 0.5f;
         return eyes->Camera()->ViewportToWorld(place);
     }
-    return IsOwnerVisible() ? _muzzle->Position() : otherwise;
+    return IsOwnerVisible() ? _muzzle->Position() : fallback;
 }
 
 void GunController::QueueTrace(const Vector3& start, const Vector3& end) {
