@@ -23,7 +23,7 @@ class AudioClip : public Asset {
     int Samples() const { return _channels == 0 ? 0 : int(_data.size()) / _channels; }  // per channel
     int Channels() const { return _channels; }
     int Frequency() const { return _frequency; }
-    /// In seconds, even on a machine without sound.
+    /// In seconds.
     float Length() const { return _frequency == 0 ? 0 : float(Samples()) / float(_frequency); }
 
     /// Channels are interleaved. Both functions continue at the start when they reach the end.

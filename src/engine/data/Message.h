@@ -58,8 +58,8 @@ class MessageWriter {
     std::size_t _size = 0;
 };
 
-/// Reads what a MessageWriter has written. The bytes come from other players: anything that exceeds them and
-/// any number that is not finite throws OutOfRangeError before memory is allocated for it.
+/// Reads what a MessageWriter has written. The bytes come from other players, so lengths are checked before
+/// memory is allocated for them: throws OutOfRangeError if the bytes end early or a float is not finite.
 class MessageReader {
   public:
     /// Reads bytes that outlive the reader, or bytes that it takes over.

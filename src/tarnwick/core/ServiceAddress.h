@@ -12,7 +12,7 @@ struct ServiceAddress {
     std::string host = "127.0.0.1";
     int webSocketPort = 2223;
 
-    /// The websocket service is only unencrypted on this machine.
+    /// Returns the address of the player service, which is only unencrypted on this machine.
     std::string WebSocket() const {
         return (Engine::IsThisMachine(host) ? "ws://" : "wss://") + HostAndPort() + "/";
     }
