@@ -181,7 +181,7 @@ class Match {
     GraphicsDevice device{1280, 720};
     World world;
     double secondsToEnter = 0;  // from entering the room until the player is in the level
-    int programsToEnter = 0;    // shaders that the driver compiled and cached in that time; see RunAlone
+    int programsToEnter = 0;    // shaders compiled in that time, if MESA_SHADER_CACHE_DIR is set
 
   private:
     using Clock = std::chrono::steady_clock;
@@ -246,8 +246,8 @@ const Measure enteringRested("match: the same after a rest in the menu", [] {
     return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
 });
 
-/// Measured on a device on which the game has never run. All other shader programs are ready when the player
-/// leaves the menu, so the first match starts as fast as later ones.
+/// Measured without cached shaders, as on a device on which the game has never run. Nearly all of them must
+/// be ready when the player leaves the menu, so that the first match starts as fast as later ones.
 constexpr char FirstPrograms[] = "first match: shaders compiled on the way in";
 const Measure firstPrograms(FirstPrograms, [] {
     constexpr double limit = 10;
@@ -333,7 +333,7 @@ const Measure firstSight("match: longest frame as the others appear", [] {
 /// A point in time, or the time between two, for the game's main thread, in ms.
 struct Moment {
     double passed = 0;
-    // CPU time: without the waits for a processor, and for threads that draw without a graphics card.
+    // CPU time: excludes waiting for a processor, or for the threads that draw if there is no graphics card.
     double worked = 0;
 
     static Moment Now() {

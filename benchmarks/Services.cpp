@@ -74,7 +74,7 @@ const Measure restart("player service: 300 sign-ins after a restart", [] {
     const PlayerServer server(store, {.port = 0});
     std::vector<std::unique_ptr<TestPlayer>> players(300);
     const auto start = Clock::now();
-    // All of them send their request before the first one is signed in.
+    // Send all requests before waiting for the first answer.
     for (int i = 0; i < 300; ++i) {
         players[size_t(i)] = std::make_unique<TestPlayer>(AddressOf(server), TokenOf(i));
         static_cast<void>(players[size_t(i)]->socket.SendAsync(TokenOf(i) + "\n" + PasswordOf(i)));

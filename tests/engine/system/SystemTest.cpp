@@ -153,18 +153,18 @@ class DatagramPeer {
 };
 
 TEST(EchoRequestTest, MeasuresTheRoundTripTime) {
-    int way = -1;
+    int time = -1;
     // It only waits for 2 s; on a busy machine, the answer may take longer.
-    for (int i = 0; i < 10 && (way < 0 || way >= 2000); i++) {
+    for (int i = 0; i < 10 && (time < 0 || time >= 2000); i++) {
         DatagramPeer peer;
         const EchoRequest request("127.0.0.1", peer.Port());
         EXPECT_LT(request.Milliseconds(), 0) << "it has a result before any answer";
         peer.Echo();
         ASSERT_TRUE(Eventually([&] { return request.IsDone(); }));
-        way = request.Milliseconds();
+        time = request.Milliseconds();
     }
-    EXPECT_GE(way, 20);
-    EXPECT_LT(way, 2000);
+    EXPECT_GE(time, 20);
+    EXPECT_LT(time, 2000);
 }
 
 TEST(EchoRequestTest, TheTimeIsNegativeWithoutAnAnswer) {

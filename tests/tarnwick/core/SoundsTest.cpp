@@ -51,7 +51,7 @@ double Loudness(const std::vector<float>& stereo, bool onPhone) {
 
 }  // namespace
 
-/// Every sound event of the game can be loaded, has clips in all of its layers, and is audible.
+/// Every sound event of the game can be loaded, has clips in all of its layers, and starts to play.
 TEST_F(Sounds, AllEventsCanBePlayed) {
     AudioSystem& system = AudioSystem::Current();
     int count = 0;
