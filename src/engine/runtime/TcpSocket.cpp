@@ -17,7 +17,8 @@
 namespace Engine {
 
 bool IsThisMachine(std::string_view host) {
-    return host.starts_with("127.") || host == "localhost" || host == "::1";
+    const bool isAddress = host.find_first_not_of("0123456789.") == host.npos;  // not 127.example.org
+    return (isAddress && host.starts_with("127.")) || host == "localhost" || host == "::1";
 }
 
 namespace {

@@ -9,6 +9,7 @@
 #include "engine/data/Files.h"
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/TcpSocket.h"
 #include "engine/runtime/Text.h"
 #include "engine/system/Application.h"
 #include "engine/system/CredentialStore.h"
@@ -151,6 +152,16 @@ class DatagramPeer {
     int _handle;
     sockaddr_in _address{};
 };
+
+// The game signs in without encryption there.
+TEST(TcpSocketTest, OnlyLoopbackAddressesAreThisMachine) {
+    for (const auto* host : {"127.0.0.1", "127.1.2.3", "localhost", "::1"}) {
+        EXPECT_TRUE(IsThisMachine(host)) << host;
+    }
+    for (const auto* host : {"127.example.org", "127.0.0.1.example.org", "10.127.0.1", ""}) {
+        EXPECT_FALSE(IsThisMachine(host)) << host;
+    }
+}
 
 TEST(EchoRequestTest, MeasuresTheRoundTripTime) {
     int time = -1;
