@@ -28,9 +28,8 @@ class AmbientSoundParameters : public Asset {
     std::vector<Parameter> _parameters;
 };
 
-/// The ambient sound of a whole level, whose mood changes every few minutes. It is on the object "Ambience";
-/// the objects directly below that are places with sounds of their own (AmbientSoundZone). Tags determine the
-/// sounds.
+/// The ambient sound of a whole level, whose mood changes every few minutes. It is on the object "Ambience",
+/// whose children are places with sounds of their own (AmbientSoundZone). Tags determine the sounds.
 class AmbientSound : public Component {
     REFLECTED(AmbientSound, Component)
 

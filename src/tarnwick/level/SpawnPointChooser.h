@@ -12,8 +12,8 @@ class SpawnPointChooser {
     /// Throws InvalidOperationError if a team has no zone.
     SpawnPointChooser();
 
-    /// Returns a spawn point in one of the team's zones. All are equally likely, whatever their size. Throws
-    /// ArgumentError for Team::None.
+    /// Returns a spawn point in one of the team's zones, which are equally likely, whatever their size.
+    /// Throws ArgumentError for Team::None.
     SpawnPoint Choose(Team team) const;
 
   private:

@@ -41,7 +41,7 @@ class Controller : public NetworkBehavior {
     virtual void PostInitialize();
     virtual void OnReturnToPool();
 
-    // --- Each frame, even between lives while the object is active ---
+    // --- Each frame while the object is active, even between lives ---
 
     virtual void OnFrame() {}
     /// Called after the animators have written their poses.

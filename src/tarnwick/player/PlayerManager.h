@@ -55,9 +55,9 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// Returns null between a player's lives. Dead players are found until their own client has removed them.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
-    /// Whether the sender of a call can have been within `distance` of a place, as far as this client knows:
-    /// it sees players where they were a moment ago, or longer ago if their connection is bad. True for
-    /// senders who are not alive on this client, and for replayed calls.
+    /// Whether the sender of a call could have been within `distance` of a place, as far as this client
+    /// knows: it sees players where they were a moment ago, or longer ago if their connection is bad. True
+    /// for senders who are not alive on this client, and for replayed calls.
     bool CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place, float distance) const;
 
     // --- For the components and the pool of players ---

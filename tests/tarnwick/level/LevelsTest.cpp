@@ -160,7 +160,7 @@ TEST_P(LevelsTest, LevelsHaveTheirPicturesAndModes) {
     }
     for (const Level::LevelRef& other : Level::LevelCatalog::LoadAll()) {
         EXPECT_TRUE(other->Name() == GetParam() || other->GetSceneName() != level->GetSceneName())
-            << "players would find " << other->Name() << " here: it has the same _sceneName";
+            << other->Name() << " would load the scene of this level: both have the same _sceneName";
     }
 }
 

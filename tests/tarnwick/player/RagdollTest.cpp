@@ -78,5 +78,5 @@ TEST_F(Ragdolls, ArmsThatHeldAWeaponDrop) {
     Wait(0.3f);
     const auto body = bodies->FindRagdoll(7)->BipedMap();
     const Vector3 way = body->GetBone(RightHand)->Position() - body->GetBone(LeftHand)->Position();
-    EXPECT_LT(way.Length(), 0.13f) << "they were thrown to the sides";
+    EXPECT_LT(way.Length(), 0.13f) << "the arms were thrown to the sides";
 }

@@ -11,9 +11,9 @@ class Animator;
 
 namespace Vornhelm::Tarnwick::Player::Animation {
 
-/// Makes the animators of one player show the same on all clients. Floats and the layers' states are sent;
-/// bools, integers and triggers show in the states that they lead to. PlayerAnimationConfig lists what is
-/// left out.
+/// Makes the animators of one player show the same on all clients. Floats and the layers' states are sent.
+/// Bools, integers and triggers are not: other clients show the states that they lead to.
+/// PlayerAnimationConfig lists further exceptions.
 class AnimatorSync {
   public:
     // --- Set-up ---

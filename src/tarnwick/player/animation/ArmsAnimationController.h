@@ -21,9 +21,9 @@ class PlayerOcclusionController;
 
 namespace Vornhelm::Tarnwick::Player::Arms {
 
-/// How the arms in first person sway in turns, while running and after jumps. In fact, their camera moves.
-/// The bones are six markers for where it may go: 0 at rest, 1 and 3 looking up and down, 2 and 4 turning
-/// right and left, 5 at full speed.
+/// How the arms in first person sway in turns, while running and after jumps. It is their camera that moves,
+/// between six markers: 0 at rest, 1 and 3 while turning up and down, 2 and 4 while turning right and left,
+/// 5 at full speed.
 struct ArmsBoneSet {
     RECORD(ArmsBoneSet)
     std::vector<Ref<Transform>> bones;
@@ -126,7 +126,7 @@ class ArmsAnimationController : public Controller,
     Ref<Movement::MovementController> _movement;
     Ref<Occlusion::PlayerOcclusionController> _occludee;
     std::vector<Ref<FootstepListener>> _footstepListeners;
-    Ref<Transform> _holder;                        // on Spine2: where the camera would be without any sway
+    Ref<Transform> _holder;  // on Spine2: where the camera would be without any sway
     std::vector<Vector3PairMessage> _markerPoses;
 
     Vector3PairMessage _armsOffset;

@@ -45,7 +45,7 @@ class PlayerAnimationConfig : public Asset {
     AssetRef<AnimatorController> animatorController;
     AssetRef<Model> avatar;
     std::vector<TransitionDefinition> transitionList;
-    /// Parameters that are neither sent nor set.
+    /// The float parameters that are not sent.
     std::vector<std::string> nonSyncParatetres;
     std::vector<StateRemapEntry> StateRemaper;
     std::vector<ExcludedState> ExcludedStates;

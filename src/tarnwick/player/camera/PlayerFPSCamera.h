@@ -44,7 +44,7 @@ class PlayerFPSCamera : public Component {
 
     Ref<PlayerController> _player;
     int _lastShotCount = -1;
-    Vector2 _formerKick, _kick;  // the directions of the last two shots
+    Vector2 _formerKick, _kick;  // the directions of the last two kicks
     float _shakePhase = 0;       // 0 to 1
     Vector3 _shake, _turnLag;
     Vector3 _formerAngles;

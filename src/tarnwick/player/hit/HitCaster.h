@@ -8,12 +8,12 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 /// left.
 ///
 /// Each player is represented by one capsule; the shapes of the bones are only tested if the shot hits it. A
-/// shot hits each player once.
+/// shot hits each player at most once.
 class HitCaster {
   public:
     static constexpr float MaxDistance = 1000;  // metres
 
-    /// `distance` is the longest way to the first thing that the shot hits.
+    /// `distance` is the maximum distance to the first thing that the shot hits.
     static HitCastResult CastHit(const Vector3& start, const Vector3& direction, float distance,
                                  const DamageModel& model);
     static HitCastResult CastHit(const Vector3& start, const Vector3& direction, const DamageModel& model) {

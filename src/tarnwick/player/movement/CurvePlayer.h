@@ -15,8 +15,9 @@ class CurvePlayer {
     /// Plays the curve from its beginning in `duration` seconds, whatever its own duration is. A running
     /// blend starts again.
     void Play(int32_t id, float duration, float time);
-    /// Plays the curve from its beginning, in its own duration. For `blend` seconds, but no longer than the
-    /// curve lasts, the value blends over from `from`, which moves along with the curve.
+    /// Plays the curve from its beginning, in its own duration. The value starts at `from` and blends into
+    /// the curve within `blend` seconds, or within the curve's duration if that is shorter. Meanwhile, `from`
+    /// moves along with the curve.
     void StartBlend(float blend, const CurveParameters& parameters, float from, float time);
     /// Blends from the current value.
     void StartBlendById(float blend, int32_t id, float time);

@@ -15,7 +15,7 @@ struct SmoothedValue {
     T Current{};
     float Duration = 0.1f;  // seconds until it reaches the target
 
-    /// Starts the way from the current value to the target.
+    /// Starts moving from the current value to the target.
     void Restart(float time) {
         _from = Current;
         _startTime = time;

@@ -6,7 +6,7 @@ namespace Vornhelm::Tarnwick::Player::Movement {
 
 FIELDS(Trigger)
 
-/// Only objects with a rigid body are notified of what they touch.
+/// Contacts are only reported if one of the two objects has a rigid body, and the ground has none.
 void Trigger::WhenCreated() {
     const auto body = GetObject()->AddComponent<RigidBody>();
     body->SetKinematic(true);

@@ -24,7 +24,7 @@ class NetworkController : public Controller, public StreamObserver {
     void WriteStream(Realtime::List& values, const Realtime::MessageInfo& info) override;
     void ReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) override;
 
-    /// When the last snapshot was written or read, in seconds of server time.
+    /// The server time of the last snapshot that was written or read, in seconds.
     double LastSerializeTime() const { return _lastSerializeTime; }
 
   private:

@@ -115,7 +115,7 @@ class ObjectPlayer : public Component {
     double _arrivalTime = -1;             // of the last one, on the local clock
     float _remoteTime = -1;               // of the last one, on its sender's clock
     float _playTime = -1;                 // where the sender's clock should be now
-    float _reportedTime = 0;              // of the last one that was shown or passed
+    float _reportedTime = 0;              // of the last one that was shown or skipped
     float _delay = MinDelay;
     float _neededDelay = MinDelay;  // would have hidden the last gaps
     Player::PlaybackClockSettings _clock;
