@@ -20,12 +20,12 @@ class Witness : public Component, public HitEventsListener {
   public:
     void OnHitEvent(const HitRecord& record) override {
         hits.push_back(record);
-        if (raises) throw InvalidOperationError("a broken view");
+        if (throws) throw InvalidOperationError("a broken view");
     }
     void OnSuicideEvent(const RoomPlayer&) override { suicides++; }
     std::vector<HitRecord> hits;
     int suicides = 0;
-    bool raises = false;
+    bool throws = false;
 };
 FIELDS(Witness)
 
@@ -159,7 +159,7 @@ TEST_F(HitRule, FriendlyFireCanOnlyBeSetOnce) {
 TEST_F(HitRule, AllListenersAreNotifiedOfADeathEvenIfOthersThrow) {
     const auto second = SceneObject::CreateWith<Witness>("Second");
     manager->AddHitListener(second);
-    witness->raises = true;
+    witness->throws = true;
     const RoomPlayer victim = MakePlayer(2, Team::Ct);
     manager->Hit(shooter, victim, 7, false, MakeHit({{Bone::Head, 500}}),
                  [](const HitRecord&) { throw InvalidOperationError("a broken body"); });

@@ -66,12 +66,12 @@ class Witness : public Component, public MovementEventsListener {
     REFLECTED(Witness, Component)
 
   public:
-    void OnJumped() override { news += "jump "; }
-    void OnLanded(float fallTime) override { news += fallTime > 1 ? "fall " : "land "; }
-    std::string Take() { return std::exchange(news, ""); }
+    void OnJumped() override { events += "jump "; }
+    void OnLanded(float fallTime) override { events += fallTime > 1 ? "fall " : "land "; }
+    std::string Take() { return std::exchange(events, ""); }
 
   private:
-    std::string news;
+    std::string events;
 };
 FIELDS(Witness)
 

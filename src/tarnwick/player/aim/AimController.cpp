@@ -128,11 +128,11 @@ void AimController::SetCrouched(bool isCrouched) {
 }
 
 void AimController::UpdateBlends() {
-    const float way =
+    const float progress =
         _aimSettings.translationCurve.Evaluate((_time - _weaponTime) / _aimSettings.translationDuration);
-    _state.TranslationBlend = way;
-    _weaponPose.standing = AngleMath::LerpPose(_state.StandDirectorPose, _targetPose.standing, way);
-    _weaponPose.crouched = AngleMath::LerpPose(_state.CrouchDirectorPose, _targetPose.crouched, way);
+    _state.TranslationBlend = progress;
+    _weaponPose.standing = AngleMath::LerpPose(_state.StandDirectorPose, _targetPose.standing, progress);
+    _weaponPose.crouched = AngleMath::LerpPose(_state.CrouchDirectorPose, _targetPose.crouched, progress);
 
     // Bent knees after a jump lower the weapon.
     const Movement::MovementMath& movement = _movement->Math();

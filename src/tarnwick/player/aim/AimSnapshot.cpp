@@ -60,8 +60,8 @@ void SetAngles(AimState& state, float time, const AimSnapshot& a, const AimSnaps
     if (source.SampleTimes.empty()) return set(b.PitchSamples[after], b.YawSamples[after]);
     const size_t before = next > 0 ? after - 1 : a.SampleTimes.size() - 1;
 
-    const float way = b.SampleTimes[after] - source.SampleTimes[before];
-    const float factor = way > 0 ? (time - source.SampleTimes[before]) / way : 1;
+    const float interval = b.SampleTimes[after] - source.SampleTimes[before];
+    const float factor = interval > 0 ? (time - source.SampleTimes[before]) / interval : 1;
     set(LerpAngle(source.PitchSamples[before], b.PitchSamples[after], factor),
         LerpAngle(source.YawSamples[before], b.YawSamples[after], factor));
 }

@@ -33,9 +33,9 @@ void ArmsAnimationController::OnReset() {
     _footstepListeners = GetComponents<FootstepListener>();
     _holder = SceneObject::Create("ArmsHolder", GetTransform())->GetTransform();
     for (const Ref<Transform>& marker : _boneSet.bones) {
-        Vector3PairMessage& place = _markerPoses.emplace_back();
-        place.Position = marker->LocalPosition();
-        place.EulerAngles = marker->LocalEulerAngles();
+        Vector3PairMessage& pose = _markerPoses.emplace_back();
+        pose.Position = marker->LocalPosition();
+        pose.EulerAngles = marker->LocalEulerAngles();
     }
 }
 
@@ -119,11 +119,9 @@ void ArmsAnimationController::FollowTurns(float deltaTime) {
         const float share = speed / _swayState.normalizer;
         return std::copysign(_swayState.responseCurve.Evaluate(std::abs(share)), share);
     };
-    Vector3 way = _movement->GetVelocity();
-    way.y = 0;
     _yawSway = Lerp(_yawSway, respond(_angularVelocity.y), deltaTime * 10);
     _pitchSway = Lerp(_pitchSway, respond(_angularVelocity.x) - JumpKick(), deltaTime * 10);
-    _speedBlend = Lerp(_speedBlend, 0.25f * way.Length(), deltaTime * 13);
+    _speedBlend = Lerp(_speedBlend, 0.25f * _movement->HorizontalSpeed(), deltaTime * 13);
 }
 
 float ArmsAnimationController::JumpKick() {
@@ -132,9 +130,9 @@ float ArmsAnimationController::JumpKick() {
     const float elapsed = Clock::Time() - (isJump ? _jumpTime : _landingTime);
     const float duration = isJump ? _swayState.jumpDuration : _swayState.landingDuration;
     if (elapsed > duration) _jumpPhase = ArmsJumpPhase::NotStated;
-    const float place = duration > 0 ? elapsed / duration : 1;
-    return isJump ? _swayState.jumpCurve.Evaluate(place)
-                  : _swayState.landingCurve.Evaluate(place) *
+    const float progress = duration > 0 ? elapsed / duration : 1;
+    return isJump ? _swayState.jumpCurve.Evaluate(progress)
+                  : _swayState.landingCurve.Evaluate(progress) *
                         _swayState.landingStrengthCurve.Evaluate(_landingStrength);
 }
 
@@ -178,10 +176,10 @@ void ArmsAnimationController::CountFootsteps(const Curve& cadence) {
         _phaseA = 0;
         _phaseB = 0.5f;
     }
-    const float way = cadence.Evaluate(speed) * Clock::FrameTime();
+    const float advance = cadence.Evaluate(speed) * Clock::FrameTime();
     _bobFade = _armsAnimationParametres.bobFadeInCurve.Evaluate(float(now - _walkStart));
-    _phaseA += way;
-    _phaseB += way;
+    _phaseA += advance;
+    _phaseB += advance;
     NotifyFootsteps();
     if (speed < _footstepTraceParameters.minimumSpeed) _isCounting = false;
 }
