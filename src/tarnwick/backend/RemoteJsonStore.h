@@ -12,7 +12,7 @@ class RemoteJsonStore : public IJsonStore {
     /// Does not wait for the server. Failures are logged, apart from a broken connection.
     Routine WriteTextRoutine(std::string key, std::string json) override;
 
-    /// Ends when the server has the record. Fails immediately if there is no backend client.
+    /// Ends when the server has the record. Throws BrannicClientException if there is no backend client.
     template <class T>
     Task<> WriteAsync(const std::string& key, const T& value) {
         return WriteTextAsync(key, ToJson(value).Write());

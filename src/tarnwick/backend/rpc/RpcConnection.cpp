@@ -332,8 +332,8 @@ void RpcConnection::Connect(const std::string& host, int port) {
     try {
         session->socket = OpenSocket(host, port, _connectTimeout, _closing.Token());
         session->heartbeatInterval = _heartbeatInterval;
-        // A stuck writer sends no heartbeats, so nobody would notice missing answers. Limit its time to the
-        // longest that it takes to notice silence.
+        // A blocked writer sends no heartbeats, and without them, a silent server goes unnoticed. So a write
+        // may not take longer than it takes to detect silence.
         session->socket->SetWriteTimeLimit(2 * session->heartbeatInterval);
         session->heartbeat = FrameBytes(std::string(1, char(_heartbeatByte.load())));
         session->isOpen = true;

@@ -49,7 +49,7 @@ void RpcEventDispatcher::AddListener(std::shared_ptr<RpcEventListener> listener,
     for (const auto& registration : _registrations) {
         if (registration->listener == listener) {
             const RpcEventListener& known = *listener;
-            RpcLog::Error(Engine::NameOf(typeid(known)) + " listens to server events already");
+            RpcLog::Error(Engine::NameOf(typeid(known)) + " already listens to server events");
             return;
         }
     }

@@ -10,7 +10,7 @@
 
 namespace Vornhelm::RpcSupport {
 
-/// Keeps the events of one connection until they are delivered, and knows who listens to them.
+/// Queues the events of one connection, and delivers them to its listeners.
 class RpcEventDispatcher {
   public:
     void Enqueue(Protobuf::EventResponse event);

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Every code with which the backend may refuse a call, apart from the four of the connection itself.
+/// Every code with which the backend may refuse a call, apart from the four general ones in RpcException.h.
 #define BACKEND_ERROR_CODES(X)                                                                              \
     X(1001)                                                                                                 \
     X(2000)                                                                                                 \

@@ -53,7 +53,7 @@ class NotInLobbyException : public Engine::ErrorKind<NotInLobbyException, Branni
     NotInLobbyException() : ErrorKind("the player is in no lobby") {}
 };
 
-// The arguments of the lobby client's events. "Member" and "Inviter" are members of the lobby.
+// The arguments of the lobby client's events.
 
 struct LobbyMemberJoinedEventArgs {
     std::shared_ptr<BackendUser> Member;

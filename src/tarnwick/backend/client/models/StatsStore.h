@@ -11,7 +11,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Thrown if there is no statistic of that name, or one of a different kind.
+/// Thrown if no statistic has that name, or if it is of a different kind.
 class StatsStoreException : public Engine::ErrorKind<StatsStoreException, BrannicClientException> {
     using ErrorKind::ErrorKind;
 };

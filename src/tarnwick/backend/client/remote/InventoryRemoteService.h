@@ -19,10 +19,10 @@ class InventoryRemoteService : public RpcSupport::RpcServiceProxy {
     std::vector<Protobuf::ItemDefinition> GetInventoryItemDefinitions(
         const CancellationToken& token = {}) const;
     std::optional<Protobuf::Inventory> GetPlayerInventory(const CancellationToken& token = {}) const;
-    /// Returns the item afterwards; with quantity 0, it is used up.
+    /// Returns the updated item. If its quantity is 0, it is used up.
     std::optional<Protobuf::InventoryItem> ConsumeInventoryItem(std::int32_t itemId, std::int32_t quantity,
                                                                 const CancellationToken& token = {}) const;
-    /// Returns the two items afterwards.
+    /// Returns the two updated items.
     std::vector<Protobuf::InventoryItem> TransferInventoryItems(std::int32_t sourceId, std::int32_t targetId,
                                                                 std::int32_t quantity,
                                                                 const CancellationToken& token = {}) const;
@@ -35,7 +35,7 @@ class InventoryRemoteService : public RpcSupport::RpcServiceProxy {
         std::optional<std::int64_t> number, const std::vector<std::int32_t>& otherItemIds,
         const std::vector<Protobuf::CurrencyAmount>& otherCurrencies,
         const CancellationToken& token = {}) const;
-    /// Returns the item afterwards.
+    /// Returns the updated item.
     std::optional<Protobuf::InventoryItem> SellInventoryItem(std::int32_t itemId, std::int32_t quantity,
                                                              std::int32_t currencyId,
                                                              const CancellationToken& token = {}) const;

@@ -119,7 +119,7 @@ BackendPlayer::Picture AvatarCache::ReadAvatarFile(const std::string& avatarId) 
 void AvatarCache::WriteAvatarFile(const std::string& avatarId, const BackendPlayer::Picture& picture) const {
     if (!picture || !CanBeFileName(avatarId)) return;
     // Several threads may store the same picture, and a file that exists is never fetched again, so it must
-    // appear complete or not at all. Nobody waits for the disk, because a lost picture can be fetched again.
+    // appear complete or not at all. It is not synced to the disk: a lost picture can be fetched again.
     static std::atomic<int> number = 0;
     const auto path = GetAvatarPath(avatarId);
     const auto part = path.string() + "." + std::to_string(++number);

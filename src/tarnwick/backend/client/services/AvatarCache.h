@@ -10,8 +10,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// Loads the pictures of players: from files, one for each avatar ID, or else from the server. Every
-/// operation blocks for the files and the remote call.
+/// Loads the pictures of players: from files, one for each avatar ID, or else from the server. Operations
+/// block while they read or write files and wait for the server.
 class AvatarCache {
   public:
     /// The client's cache; null if there is none.
@@ -22,8 +22,9 @@ class AvatarCache {
     AvatarCache(const std::filesystem::path& cacheRoot,
                 std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// Requests all pictures that have no file from the server, up to 16 in one call. `store` keeps them as
-    /// files: use it for players whom a service keeps, not for those who are only shown briefly.
+    /// Reads the pictures from their files, and requests the missing ones from the server, up to 16 in one
+    /// call. `store` writes those to files: use it for players whom a service keeps, not for those who are
+    /// only shown briefly.
     void LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store = false) const;
     template <class Player>
     void LoadAvatars(const std::vector<std::shared_ptr<Player>>& players, bool store = false) const {

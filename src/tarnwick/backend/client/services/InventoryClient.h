@@ -13,8 +13,8 @@ class InventoryItemConverter;
 
 /// What the player owns, and the catalogue of all items.
 ///
-/// Each operation asks the server first and then makes the same change here. Items are identified by their
-/// own IDs, kinds of items by definition IDs.
+/// Except for item flags, each operation asks the server first and then makes the same change here. Items are
+/// identified by their own IDs, kinds of items by definition IDs.
 class InventoryClient : public ServiceSingleton<InventoryClient> {
   public:
     using Item = std::shared_ptr<InventoryItem>;
@@ -34,11 +34,11 @@ class InventoryClient : public ServiceSingleton<InventoryClient> {
 
     // Operations.
 
-    /// Returns the item afterwards; with quantity 0, it is used up and gone.
+    /// Returns the updated item. If its quantity is 0, it is used up and removed here.
     Engine::Task<Item> ConsumeItemAsync(std::int32_t itemId, std::int32_t quantity);
-    /// Returns the item afterwards; it stays, even with quantity 0.
+    /// Returns the updated item, which is kept here even if its quantity is 0.
     Engine::Task<Item> SellItemAsync(std::int32_t itemId, std::int32_t quantity, std::int32_t currencyId);
-    /// Returns the items bought. Only the first is kept here, unless there may be several instances.
+    /// Returns the items bought. Only the first is kept here, unless `multipleInstances` is true.
     Engine::Task<Items> BuyItemAsync(std::int32_t definitionId, std::int32_t quantity,
                                      std::int32_t currencyId, bool multipleInstances);
     Engine::Task<> TransferItemsAsync(std::int32_t sourceId, std::int32_t targetId, std::int32_t quantity);

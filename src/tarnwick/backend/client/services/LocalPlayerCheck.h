@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Whether a player is the local player. Nobody is before the first sign-in.
+/// Whether a player is the local player. Always false before the first sign-in.
 class LocalPlayerCheck {
   public:
     static bool IsLocalPlayer(const BackendPlayer& player) { return IsLocalPlayer(player.Id()); }

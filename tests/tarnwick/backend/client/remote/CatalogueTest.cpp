@@ -1,4 +1,4 @@
-// Every remote method and every event of the platform, with its types, against a peer that inspects them.
+// Checks every remote method and event of the backend, with its types, against a peer that inspects them.
 
 #include <gtest/gtest.h>
 

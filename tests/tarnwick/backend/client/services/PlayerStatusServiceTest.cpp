@@ -92,7 +92,7 @@ TEST_F(PlayerStatusServiceTest, PicturesComeFromFilesOrInOneCall) {
         files += entry.is_regular_file();
     EXPECT_EQ(files, 1);
 
-    // A player after many whose pictures the backend does not know still gets the picture from the file.
+    // Pictures are read from their files even if the request for the others fails.
     peer.Returns("getAvatars", std::vector<Protobuf::Avatar>());
     std::vector many(20, MakePlayer("b"));
     many.push_back(MakePlayer("a"));
