@@ -35,7 +35,7 @@ void AccountManager::RequestCredential(Callback callback) {
     _pendingCallback = std::move(callback);
     _splashScreen->ShowProgress("");
     CredentialType type = StoredCredentialType();
-    // Outside phones, there is only one kind of account, so the player does not have to choose.
+    // On desktops, there is only one kind of account, so the player does not have to choose.
     if (type == CredentialType::None && !Device::Current().IsMobile()) type = CredentialType::Token;
     if (type == CredentialType::None) {
         _signInView->Show();

@@ -26,8 +26,8 @@ struct Entry {
         if (storedToken && storedPassword) known = {std::move(*storedToken), std::move(*storedPassword)};
         return known;
     }
-    /// An account with only one part counts as missing: a full device, or the end of the game, has
-    /// interrupted the first start.
+    /// An account with only one part counts as missing: the first start was interrupted, by a full device or
+    /// the end of the game.
     bool Exists() const {
         const Engine::CredentialStore store = Engine::CredentialStore::Current();
         return known || (store.Has(token) && store.Has(password));

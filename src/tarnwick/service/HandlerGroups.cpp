@@ -49,7 +49,7 @@ class Main : public SkerrowHandlerGroup {
             if (ServiceScreens::Lobby) ServiceScreens::Lobby->RefreshLobby();
         } else if (payload.AsMap().Contains(Profile::Id)) {
             service.Profile().SetAll(payload);
-            service.UnreadMessagesChanged().Invoke();  // a match may have been without the service
+            service.UnreadMessagesChanged().Invoke();  // some may have arrived while disconnected
         } else {
             Merge(payload.AsMap());  // a change that was sent before the login; the whole profile follows
         }

@@ -12,7 +12,7 @@ namespace Vornhelm::Tarnwick {
 class MatchClaims {
   public:
     /// Reports that the player is in this room: region, '%', name. Friends see it, and can follow. If the
-    /// service is unavailable, it is told later.
+    /// service is unavailable, the report is sent later.
     static void EnterMatch(const std::string& room);
 
     /// Returns the answer. It is null if the service could not fulfil the claim, which the player is told, or

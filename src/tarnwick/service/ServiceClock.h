@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The time at the player service, in milliseconds since 1970. The device's own clock may be wrong by years,
-/// and may be corrected while the game runs. It is only used until the service has sent its time.
+/// The time at the player service, in milliseconds since 1970. The device's own clock is only used until the
+/// service has sent its time: it may be wrong by years, and may be corrected while the game runs.
 class ServiceClock {
   public:
     static std::int64_t Now();

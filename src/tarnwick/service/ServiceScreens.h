@@ -57,8 +57,7 @@ struct ServiceScreens {
 
     static inline Ref<ServiceMatch> Match;
 
-    /// Shown while the menu searches for a match. Connections that are lost during a search come back by
-    /// themselves.
+    /// Shown while the menu searches for a match. A search continues if the connection is only lost briefly.
     static inline Ref<View> Search;
     static bool IsSearching() { return Search && Search->IsShown(); }
 

@@ -40,7 +40,7 @@ Task<> After(std::chrono::milliseconds time, std::function<void()> action) {
     action();
 }
 
-/// Whether the message changes what the player owns.
+/// Whether the message spends money or items.
 bool IsTrade(const JsonMap& message) {
     const std::string& kind = message.At(Key::Kind).AsText();
     return kind == Request::BuyItem || kind == Request::OpenItem || kind == Request::CraftItems ||
@@ -102,7 +102,7 @@ void Skerrow::Connect() {
     const bool isSameAccount = account == _account;
     _account = account;
     if (isSameAccount) {
-        // Keep the old data until it arrives again: a running match shows the player's items in every frame.
+        // Keep the old data until it arrives again: a running match looks up the player's items at any time.
         _session->profile.Data() = former->profile.Data();
         _session->config.Data() = former->config.Data();
     } else {
@@ -174,8 +174,8 @@ void Skerrow::Reconnect(const std::optional<std::string>& why) {
     const bool isInMatch = bool(ServiceScreens::LeaveMatch);
     if (isInMatch || _session->isRefused) return;
     if (ServiceScreens::IsSearching() && _session->profile.IsLoaded()) {
-        constexpr auto patience = std::chrono::seconds(10);
-        if (!resumeEnd) resumeEnd = Clock::now() + patience;
+        constexpr auto resumeTimeout = std::chrono::seconds(10);
+        if (!resumeEnd) resumeEnd = Clock::now() + resumeTimeout;
         // The profile stays as it is until the service sends it again, so that the menu can continue.
         const auto runAgain = [self = Ref<Skerrow>(this), socket = _socket] {
             if (self && socket == self->_socket) Detach(self->Run(socket));

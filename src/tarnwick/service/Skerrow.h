@@ -156,8 +156,8 @@ class Skerrow : public Component {
         std::map<std::string, Task<Brannic::BackendPlayer::Picture>> avatarLoading;  // by avatar id
         /// When the service must have answered the login.
         std::optional<Clock::time_point> loginEnd;
-        /// The service has said why it does not serve this game. It may then close the connection without
-        /// telling the player more.
+        /// Whether the service has said why it does not serve this game. If it then closes the connection,
+        /// the player is not told again.
         bool isRefused = false;
 
         void EndRequests();

@@ -18,8 +18,7 @@ namespace {
 
 constexpr size_t ShortestAvatarId = 2;
 
-/// How many of the players who have been sent a friend request are recognised when the player finds them
-/// again.
+/// How many of the player's open friend requests are loaded to mark their recipients in search results.
 constexpr int MostAsked = 100;
 
 std::string AvatarIdOrNone(const std::string& text) {
@@ -200,7 +199,7 @@ Task<Skerrow::Users> Skerrow::SearchPlayers(std::string text, int page, int page
             continue;
         }
         if (std::ranges::any_of(asked, isUser)) user->SetRelationship(RequestRecipient);
-        // The service does not tell what strangers are doing, not even right after a friend request.
+        // The service does not reveal what strangers are doing, even after a friend request to them.
         user->SetStatus(std::make_shared<Brannic::PlayerStatus>(nullptr, user->GetOnlineStatus()));
     }
     co_return found;
@@ -297,7 +296,7 @@ Task<BackendPlayer::Picture> Skerrow::GetAvatarImage(std::string avatarId) {
     if (!pictures.contains(avatarId)) pictures.emplace(avatarId, LoadAvatar(avatarId));
     const BackendPlayer::Picture picture = co_await Task(pictures.at(avatarId));
     pictures.erase(avatarId);
-    // Saving writes the whole store, which takes noticeably long. So do it in the background, and once for
+    // Saving writes the whole store, which takes a noticeable time. So do it in the background, and once for
     // all pictures that arrive together.
     if (pictures.empty()) {
         Guard("storing pictures", [] {

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Reports notable outcomes to the backend, as user events with the count 1. The player does not see any of
-/// it, and nothing is sent outside a session.
+/// Reports notable outcomes to the backend, as user events with the value 1. The player does not see any of
+/// it, and nothing is recorded outside a session.
 class UserEventReporter {
   public:
     /// Reports why no room was found, counted by region. A cancelled search is not a failure. Never throws.
@@ -18,7 +18,7 @@ class UserEventReporter {
     static void ReportBackendFailure(const std::string& failure);
     static void ReportSignInFailure(CredentialType type);
 
-    /// Reports what the requests at the end of a match gave, if they gave anything.
+    /// Each of these four reports the first item of a reward or, without items, the coins. Gold is ignored.
     static void ReportEndOfMatchReward1(const Brannic::InventoryChange& change);
     static void ReportEndOfMatchReward2(const Brannic::InventoryChange& change);
     static void ReportEndOfMatchReward3(const Brannic::InventoryChange& change);

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// Creates all settings stores with the same storage. Every start of the menu does so again: the stores then
-/// read their records anew and drop the listeners of screens that are gone.
+/// Creates all settings stores with the same storage. Every start of the menu does so again: the new stores
+/// read their records again, and the listeners of screens that are gone are dropped.
 class LoaderSettings {
   public:
     static void Initialize(const std::shared_ptr<IJsonStore>& storage);
-    /// Does nothing if this was done before.
+    /// Uses the device's preferences as storage. Does nothing if the stores have been initialised before.
     static void EnsureInitialized();
 
   private:

@@ -27,7 +27,7 @@ void ReadSettings(const std::string& json, Record& record) {
 }
 
 /// Holds one record of settings for the whole application, and reports its changes. `Self` is the derived
-/// store. It has a `Name`, and may override what happens to a new record.
+/// store. It has a `Name`, and may have its own `Apply` and `AfterWrite`.
 ///
 /// Screens change the record in place and then run `ApplySettingsRoutine`.
 template <class Self, class Record>

@@ -66,7 +66,7 @@ class SettingsTabController : public TabController<T>, public SettingsTabInterfa
     }
     virtual void MarkChanged() { SetHasChanges(true); }
 
-    /// Counts the player's changes of a control as changes of the tab.
+    /// Counts changes of a control as changes of the tab.
     template <class Value>
     void Watch(const Ref<Field<Value>>& field) {
         field->SetValueChangedHandler({this, [this](const Value&) { MarkChanged(); }});

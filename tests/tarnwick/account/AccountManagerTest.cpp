@@ -138,7 +138,7 @@ TEST_F(AccountManagerTest, ProvesWhoThePlayerIsAtGameCenter) {
     EXPECT_EQ(TitleOfAlert(), "GameCenter");
 }
 
-TEST_F(AccountManagerTest, TakesTheDevicesOwnAccountOnADesktop) {
+TEST_F(AccountManagerTest, UsesTheStoredAccountOnADesktop) {
     Make(Device::Kind::Desktop);
     AccountCredential{"me", "secret"}.Save();
     Request();

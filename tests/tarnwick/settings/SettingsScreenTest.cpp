@@ -253,7 +253,7 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
     EXPECT_THROW(Find("ArrangeControls"), Error) << "it still covers the settings";
 }
 
-/// Such values come from an older version, or from a device that offers more.
+// Such values come from another version of the game.
 TEST_F(SettingsScreen, StoredValuesThatNoControlOffersAreShownAsTheNearest) {
     storage->texts[SettingsKey("game")] = R"({"RegionCode":"atlantis"})";
     storage->texts[SettingsKey("video")] =
