@@ -16,10 +16,10 @@ FIELDS(FacebookCredentialProvider)
 
 namespace {
 
-/// Google may answer on any thread. Do not read the answer before `hasCome` is set.
+/// Google may answer on any thread. Do not read the answer before `hasArrived` is set.
 struct GoogleAnswer {
     GoogleSignIn::Answer answer;
-    std::atomic<bool> hasCome = false;
+    std::atomic<bool> hasArrived = false;
 };
 
 SignInResult ResultOf(const GoogleSignIn::Answer& answer) {
@@ -52,9 +52,9 @@ Routine GoogleCredentialProvider::SignInRoutine() {
     PlatformServices::Current().googleSignIn->SignIn(
         Engine::Action<const GoogleSignIn::Answer&>([google](const GoogleSignIn::Answer& answer) {
             google->answer = answer;
-            google->hasCome = true;
+            google->hasArrived = true;
         }));
-    while (!google->hasCome) co_yield Wait::Frame();
+    while (!google->hasArrived) co_yield Wait::Frame();
     DeliverResult(ResultOf(google->answer));
 }
 
