@@ -380,6 +380,7 @@ void GameController::KickPlayer(const std::string& userId) {
 // --- The end ---
 
 void GameController::CloseMatch() {
+    if (!GetObject()->IsActiveSelf()) return;  // already closed, to search for another match
     Guard("the end of a match", [this] { RaiseMatchClosing(); });
     // Otherwise the player keeps playing behind the screen, and a captured mouse cannot click its button.
     if (_controls) _controls->LockInput(this);

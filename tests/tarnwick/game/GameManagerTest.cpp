@@ -23,6 +23,7 @@
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameMode.h"
+#include "tarnwick/game/MatchEventArgs.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
@@ -454,6 +455,8 @@ TEST_P(TakenToOthers, PlayersCanLeaveTheSearchWithoutANetwork) {
     Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, {}));
     Start();
     ASSERT_TRUE(PlayUntil(IsPlaying));
+    int closings = 0;
+    GameController::Instance()->MatchClosing().AddListener([&](const MatchClosingArgs&) { closings++; });
     GameManager::Instance()->JoinAnotherMatch();
     EXPECT_TRUE(GameController::Instance()->Controls()->IsInputLocked());
     server.reset();
@@ -467,6 +470,7 @@ TEST_P(TakenToOthers, PlayersCanLeaveTheSearchWithoutANetwork) {
     ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
     ASSERT_EQ(ends.size(), 1u);
     EXPECT_EQ(ends[0] == "without a reason", pressesEscape) << ends[0];
+    EXPECT_EQ(closings, 1) << "the match was not closed exactly once";
 }
 INSTANTIATE_TEST_SUITE_P(Ways, TakenToOthers, testing::Bool());
 
