@@ -5,10 +5,13 @@
 #include "engine/physics/BoxCollider.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/aim/AngleMath.h"
+#include "tarnwick/player/animation/ArmsAnimationController.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/player/sync/WeaponrySnapshot.h"
 #include "tarnwick/weapons/WeaponryController.h"
 #include "tarnwick/weapons/animation/WeaponAnimationController.h"
+#include "tarnwick/weapons/gun/GunSnapshot.h"
 #include "tarnwick/weapons/gun/GunSoundController.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -270,6 +273,33 @@ TEST_F(Guns, PuttingAGunAwayEndsItsRecoil) {
     weaponry->SelectSlot(WeaponIdExtension::KnifeSlot);
     Play(0.5f);
     EXPECT_LT(kick(), 0.1f);
+}
+
+TEST_F(Guns, TheWeaponLagsBehindTheView) {
+    Take(WeaponId::M4);
+    player->SwitchToFpsView();
+    const Ref<Transform> eyes = player->MainCameraHolder();
+    for (const Vector2& turn : {Vector2{2, 0}, {-2, 0}, {0, 2}, {0, -2}}) {
+        const Vector3 before = eyes->EulerAngles();
+        Play(0.2f, {.Look = turn});
+        const Vector3 turned = Player::Aim::AngleMath::ShortestDeltas(eyes->EulerAngles(), before);
+        // This turns the weapon's camera, so the weapon itself moves the other way.
+        EXPECT_GT(Vector3::Dot(turned, player->ArmsController()->GetArmsOffset().EulerAngles), 1)
+            << ToText(turn);
+        Play(1);
+    }
+}
+
+/// Each player's clock has started at a different time.
+TEST_F(Guns, AGunFromThePoolShowsTheShotsOfItsNextOwner) {
+    for (const float time : {100.f, 1.f}) {
+        Take(WeaponId::M4);
+        Gun::GunSnapshot snapshot;
+        snapshot.Shots = std::make_shared<std::vector<Gun::ShotBatch>>(1, Gun::ShotBatch{time, {{}}});
+        gun->AddEvents(snapshot);
+        weaponry->TakeWeaponById(WeaponId::M4);
+        EXPECT_EQ(gun->ShotCount(), 1) << "at " << time << " s";
+    }
 }
 
 TEST_F(Guns, EveryKnifeStrokeIsAnimated) {
