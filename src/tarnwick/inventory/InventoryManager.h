@@ -93,11 +93,12 @@ class InventoryManager : public Singleton<InventoryManager> {
     static std::int64_t GetPrice(const ItemDefinition& definition, CurrencyType currency, int count);
     bool CanAfford(const ItemDefinition& definition, int count) const;
 
-    // --- Requests to the service. The task fails if the service cannot do what was requested. If it
-    // refuses, OpenAsync and CraftAsync fail; for the others, it tells the player why, and the task succeeds.
-    // If the connection is lost in the meantime, the outcome is unknown: a trade then ends without an error,
-    // and returns nothing. The player is told about the lost connection, and the next profile shows what they
-    // own. ---
+    // --- Requests to the service. All of them fail if the service reports an error. If it refuses a request,
+    // only OpenAsync and CraftAsync fail; for the others, the service itself tells the player why.
+    //
+    // If the connection is lost before the answer arrives, the outcome of a trade is unknown: it ends without
+    // an error, and returns nothing. The player is told about the lost connection, and the next profile shows
+    // what they own. ---
 
     /// Sends the item's state.
     Task<> ApplyItem(ItemRef item, bool awaitReply);
@@ -109,8 +110,8 @@ class InventoryManager : public Singleton<InventoryManager> {
     Task<Brannic::InventoryChange> CraftAsync(Items items);
     Task<> ExchangeCurrencyAsync();
 
-    /// Shows the new state before the service knows it. `itemId` identifies the owned item, not its
-    /// definition.
+    /// Changes the item's state in the profile, before the service knows it. `itemId` identifies the owned
+    /// item, not its definition.
     void SetItemState(const std::string& itemId, int state);
     /// Called when the player has looked at the item.
     void MarkSeen(const ItemRef& item);

@@ -29,7 +29,7 @@ enum class WeaponId : std::uint8_t {
 };
 ENUM_MEMBERS(WeaponId)
 
-/// The categories by which shops sort guns. No weapon is Heavy today.
+/// The categories of guns. No weapon is Heavy today.
 enum class GunCategory : std::uint8_t { None = 0, Pistol = 1, Heavy = 2, Smg = 3, Rifels = 4, Shotgun = 5 };
 ENUM_NAMES(GunCategory, None, Pistol, Heavy, Smg, Rifels, Shotgun)
 

@@ -130,7 +130,7 @@ Task<> ProfileManager::GetVeteranMedalAsync() {
     ProfileStatistics::SetExperience(statistics->Store(), 0);
     co_await statistics->StoreStatsAsync();
 
-    if (!change.HasItems()) throw IndexOutOfRangeError("the exchange has given no medal");
+    if (!change.HasItems()) throw IndexOutOfRangeError("the exchange returned no medal");
     const ItemRef& medal = change.Items.front();
     medal->SetFlags(InventoryItemState::Equipped);
     co_await InventoryManager::Instance()->ApplyItem(medal, true);

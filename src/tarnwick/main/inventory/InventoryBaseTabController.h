@@ -62,8 +62,7 @@ class InventoryBaseTabController : public TabController<T> {
     /// Fetches the items again, and stays on the current page as long as it exists.
     void Reload() {
         _gridHeight = GridSize().y;
-        // The window may have become wider since Init, as when it filled half of a desktop's screen. A wide
-        // window has room for fewer rows.
+        // The window may have been resized since Init, and a narrow one has room for more rows.
         _pageSize = std::min(_viewPool->Capacity(), std::max(1, RowsPerPage()) * _layoutGroup->Columns());
         _items = GetItems();
         while (_page > 0 && _page * PageSize() >= ItemCount()) _page--;

@@ -253,7 +253,7 @@ namespace {
 
 /// Tells the service which room the party plays in. The service tells all members, including the owner.
 Task<> AnnounceRoom(std::string room, CancellationToken cancellation) {
-    // The service may be unreachable for a moment. If it stays away, another dialog reports that.
+    // The service may be unreachable for a moment. If that lasts, another dialog reports it.
     constexpr std::chrono::seconds timeout{15};
     constexpr std::chrono::milliseconds step{20}, pause{250};
     const auto end = std::chrono::steady_clock::now() + timeout;

@@ -10,8 +10,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// The open chat. It is a single text that grows from its lower end: new messages are added below, and older
-/// ones above, page by page, when the player scrolls there.
+/// The open chat, as a single text. New messages are added below, and older ones above, page by page, when
+/// the player scrolls to the top.
 class ChatMessagesView : public View {
     REFLECTED(ChatMessagesView, View)
 
@@ -41,7 +41,7 @@ class ChatMessagesView : public View {
     void AppendSystemLine(const std::string& text);
     /// Shows the progress indicator if sending takes a while.
     void ShowSending(const Task<>& sending);
-    /// Returns an unsent message to the text field, in front of what the player has written since.
+    /// Puts an unsent message back into the text field, in front of what the player has written since.
     void RestoreUnsentText(const std::string& text);
     /// Also closes the chat.
     void Hide() override;

@@ -239,7 +239,7 @@ Task<> MessagesController::AcceptAsync(InviteRef invite) {
     if (Skerrow::Instance()->IsInLobby()) {
         Close();
     } else {
-        ReloadSoon();  // the invitation is used up
+        ReloadSoon();  // the invitation may be gone
     }
 }
 

@@ -72,9 +72,9 @@ class MessagesController : public TabController<MessagesController>,
 
     std::vector<ChatMessageItem> _chats;  // in the list
     ChatMessageItem _selectedChat;
-    /// The player to chat with, who comes first in the list until the tab closes.
+    /// The player passed to OpenChatWith, who comes first in the list.
     Skerrow::UserRef _pendingPartner;
-    /// The partner in the latest message since the tab was opened.
+    /// The partner in the chat that had the latest message since the tab was opened.
     std::string _lastActivePartnerId;
     int _reloads = 0;  // the latest one's number
     bool _isOutdated = false;

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Sidebar {
 
-/// Offers two pages of settings in a menu, for screens that have no room for all of them.
+/// Offers two pages of settings in a menu. No screen uses it today.
 class SettingsButton : public View, public PointerClickListener {
     REFLECTED(SettingsButton, View)
 

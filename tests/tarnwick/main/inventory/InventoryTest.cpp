@@ -292,7 +292,7 @@ class InventoryServiceTest : public InventoryFixture<SocialServiceTest> {
     }
 };
 
-TEST_F(InventoryServiceTest, EquippingASkinReplacesTheWeaponsPreviousOne) {
+TEST_F(InventoryServiceTest, SkinsCanBeEquippedAndUnequipped) {
     const auto isEquipped = [](InventoryItemId id) {
         for (const auto& [weapon, skin] : InventoryManager::Instance()->GetEquippedSkins()) {
             if (skin->Id() == id) return true;

@@ -244,7 +244,7 @@ TEST_F(LobbyControllerTest, PlayersSwitchPartiesOnlyIfTheNewOneAcceptsThem) {
     EXPECT_EQ(Text(chat).find("Hello"), std::string::npos) << "the chat of the previous party is still shown";
 }
 
-// A modified game can name any level.
+// A modified client can name any level.
 TEST_F(LobbyControllerTest, AnUnknownLevelDoesNotBreakTheParty) {
     const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
     host->Ask({{"kind", "createLobby"}});

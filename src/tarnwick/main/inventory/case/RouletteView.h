@@ -45,7 +45,7 @@ class RouletteView : public View {
     /// The row of tiles, which moves to the left.
     Ref<RectTransform> _layoutTransform;
     Ref<InventoryItemView> _itemTemplate;
-    /// The remaining part of the way, from 1 down to 0, over the time from 0 to 1.
+    /// The remaining share of the distance, from 1 down to 0, over the time from 0 to 1.
     Curve _speedCurve;
     // The row moves between these positions, which are one tile and its gap apart.
     float _startX = 0;
