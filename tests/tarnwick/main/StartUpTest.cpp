@@ -57,14 +57,14 @@ class StartUpTest : public UiTest {
     ///     e            enters another account in the next start
     ///     p            the preferences are lost
     ///     d            all of the desktop's passwords are deleted
-    void Live(const std::string& story) {
+    void RunEvents(const std::string& events) {
         const std::map<char, TestDesktop::State> states{{'o', TestDesktop::State::Open},
                                                         {'l', TestDesktop::State::Locked},
                                                         {'r', TestDesktop::State::Refusing},
                                                         {'m', TestDesktop::State::Missing},
                                                         {'s', TestDesktop::State::Slow}};
         bool enters = false;
-        for (const char letter : story) {
+        for (const char letter : events) {
             if (letter == 'e') {
                 enters = true;
             } else if (letter == 'p') {
@@ -135,7 +135,7 @@ TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverHappensToThePasswordStore) 
         const auto [own, current] = FindAccounts(first);
         EXPECT_EQ(own.size(), NewGuid().size());
         EXPECT_EQ(current, own);
-        Live(then);
+        RunEvents(then);
         EXPECT_EQ(FindAccounts(), std::pair(own, hasEntered ? "entered" : own));
     }
 }
@@ -152,7 +152,7 @@ TEST_F(StartUpTest, CreatesAnAccountIfTheFirstStartStoredOnlyHalfOfOne) {
 }
 
 TEST_F(StartUpTest, DoesNotReplaceADeletedAccount) {
-    Live("odeo");
+    RunEvents("odeo");
     EXPECT_EQ(FindAccounts(), std::pair(std::string("none"), std::string("entered")));
 }
 

@@ -14,7 +14,7 @@ namespace {
 /// A state that the phone reports for a video, and the listener's method for it.
 struct State {
     const char* name;
-    void (RewardedVideoListener::*heard)();
+    void (RewardedVideoListener::*method)();
 };
 constexpr State States[] = {{"completed", &RewardedVideoListener::OnVideoCompleted},
                             {"hidden", &RewardedVideoListener::OnVideoHidden},
@@ -61,7 +61,7 @@ void VideoAdsManager::OnAdDisplayEvent(const std::string& state, const std::stri
         if (state != known.name) continue;
         // A listener may remove itself, or destroy its screen.
         for (const Listener& listener : std::vector(_listeners)) {
-            if (listener) (listener.Get()->*known.heard)();
+            if (listener) (listener.Get()->*known.method)();
         }
     }
 }

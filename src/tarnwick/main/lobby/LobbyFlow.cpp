@@ -56,17 +56,18 @@ class LobbyChange {
     LobbyChange() { _count++; }
     ~LobbyChange() { _count--; }
     LobbyChange(const LobbyChange&) = delete;
-    static bool IsGoingOn() { return _count > 0; }
+    static bool IsInProgress() { return _count > 0; }
 
   private:
     static inline int _count = 0;
 };
 
-/// Asks a player who is in a match to leave it first. Returns true if the player stays.
-Task<bool> StaysInMatch() {
+/// Asks a player who is in a match to leave it, and waits for the menu. Returns false if the player stays, or
+/// if the menu does not load.
+Task<bool> ReturnToMenu() {
     using Game::GameManager;
-    if (!GameManager::HasInstance()) co_return false;
-    if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return true;
+    if (!GameManager::HasInstance()) co_return true;
+    if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return false;
     // The next steps need the menu, which has to load again. Without the service it may never be ready.
     constexpr float timeout = 60;  // seconds, not counting the time in which the player is asked something
     float waited = 0;
@@ -74,7 +75,7 @@ Task<bool> StaysInMatch() {
         co_await AsyncDialogs::WaitOneFrame();
         if (!IsAskedToLeaveParty()) waited += Clock::FrameTime();
     }
-    co_return !MainController::IsReady();
+    co_return MainController::IsReady();
 }
 
 /// Cancels any search, the player's own or the party's, before the player joins others. The room client runs
@@ -122,7 +123,7 @@ void ShowParty() {
 // --- The player's own party ---
 
 Task<> LobbyFlow::CreateLobby() {
-    if (co_await StaysInMatch()) co_return;
+    if (!co_await ReturnToMenu()) co_return;
     EndSearch();
     co_await Ask(JsonMap{{Kind, Request::CreateLobby}}, Terms::Lobby::Text22(), Terms::Common::ErrorTitle());
     ShowParty();
@@ -143,7 +144,7 @@ Task<> LobbyFlow::InvitePlayer(std::string playerId) {
 // --- Other players' parties ---
 
 Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
-    if (co_await StaysInMatch()) co_return;
+    if (!co_await ReturnToMenu()) co_return;
     if (Skerrow::Instance()->IsInLobby()) {
         // The service removes the player from the current party once the other one accepts them.
         if (!co_await AskForConfirmation(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
@@ -190,7 +191,7 @@ Task<> LobbyFlow::JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> 
 
 namespace {
 
-void TellOfFailedJoin(const std::exception_ptr& failure) {
+void ReportFailedJoin(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Room::RoomOperationException& error) {
@@ -204,7 +205,7 @@ void TellOfFailedJoin(const std::exception_ptr& failure) {
 }  // namespace
 
 Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room) {
-    if (co_await StaysInMatch()) co_return;
+    if (!co_await ReturnToMenu()) co_return;
     EndSearch();
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();
@@ -229,7 +230,7 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
     if (!failure) co_return;  // loading the match closes the menu and this dialog
     co_await RoomClient::Leave();
     if (wait) wait->Hide();
-    TellOfFailedJoin(failure);
+    ReportFailedJoin(failure);
 }
 
 namespace {
@@ -289,7 +290,7 @@ Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     // A player who cancels does not have to wait for the avatar.
     const Task<Brannic::BackendPlayer::Picture> loading =
         Skerrow::Instance()->GetAvatarImage(player->AvatarId());
-    while ((!loading.IsCompleted() || LobbyChange::IsGoingOn()) && !cancellation.IsCancelled()) {
+    while ((!loading.IsCompleted() || LobbyChange::IsInProgress()) && !cancellation.IsCancelled()) {
         co_await Delay(std::chrono::milliseconds(20));
     }
     // The service was lost, or another device is using the account: the player has to start over.

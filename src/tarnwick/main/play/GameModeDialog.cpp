@@ -44,8 +44,8 @@ void GameModeDialog::Arrange() {
     grid->SetColumns(int(_cards.size()));
     RectangleOf(*grid).SetWidth(width);
     constexpr float margin = 32;
-    const float room = RectangleOf(*this).Width() - 2 * margin;
-    row->SetLocalScale(Vector3::One * std::min(1.0f, room / width));
+    const float available = RectangleOf(*this).Width() - 2 * margin;
+    row->SetLocalScale(Vector3::One * std::min(1.0f, available / width));
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Play

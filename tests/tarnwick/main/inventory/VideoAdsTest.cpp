@@ -25,7 +25,7 @@ FIELDS(TestListener)
 
 class VideoAdsTest : public UiTest {
   protected:
-    void Say(const char* state) { videos->Displayed.Raise(state, "tag"); }
+    void Report(const char* state) { videos->Displayed.Raise(state, "tag"); }
 
     const std::shared_ptr<FakeRewardedVideos> videos = std::make_shared<FakeRewardedVideos>();
 };
@@ -46,7 +46,7 @@ TEST_F(VideoAdsTest, NotifiesEveryListenerOnceAboutEachEvent) {
     Destroy(gone->GetObject());
     Frame();
     first->leaves = true;
-    for (const char* const state : {"available", "shown", "Completed", "completed", "hidden"}) Say(state);
+    for (const char* const state : {"available", "shown", "Completed", "completed", "hidden"}) Report(state);
     EXPECT_EQ(first->events, "available shown completed ");
     EXPECT_EQ(second->events, "available shown completed hidden ");
 }

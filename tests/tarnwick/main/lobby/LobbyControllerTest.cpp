@@ -334,23 +334,23 @@ class CrashTest : public LobbyControllerTest {
   protected:
     CrashTest() { Device::Current().applicationVersion = "test"; }
 
-    void ComeBack(bool asLeader) {
+    void ComeBack(bool asOwner) {
         tab->Close();
         const std::string id = service->GetLocalPlayer()->Id();
         other = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "other");
-        const auto tell = [&](bool isHe, const JsonMap& message) {
-            isHe ? service->Send(message) : other->Send(message);
+        const auto send = [&](bool asPlayer, const JsonMap& message) {
+            asPlayer ? service->Send(message) : other->Send(message);
         };
-        tell(asLeader, {{"kind", "createLobby"}});
+        send(asOwner, {{"kind", "createLobby"}});
         std::string lobby;
         ASSERT_TRUE(RunUntil([&] {
-            lobby = store.Players().Get(std::stoi(asLeader ? id : other->id)).lobby;
+            lobby = store.Players().Get(std::stoi(asOwner ? id : other->id)).lobby;
             return !lobby.empty();
         }));
-        tell(!asLeader, {{"kind", "joinLobby"}, {"id", lobby}});
+        send(!asOwner, {{"kind", "joinLobby"}, {"id", lobby}});
         ASSERT_TRUE(
             RunUntil([&] { return service->IsInLobby() && service->GetLobby()->Members().size() == 2; }));
-        tell(asLeader, {{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+        send(asOwner, {{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
         other->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
         ASSERT_TRUE(RunUntil([&] {
             const std::string party = service->Profile().GetValue("lobby").Write();
@@ -373,8 +373,8 @@ class CrashTest : public LobbyControllerTest {
         tab->Open();
     }
 
-    /// At first, the room still considers the player present.
-    bool IsLedBack() {
+    /// Returns whether the player gets back into the room, which still considers them present at first.
+    bool RejoinsRoom() {
         const std::uint64_t end = SteadyTime() + Realtime::RefusalPause + 500;
         return RunUntil([&] {
             if (SteadyTime() > end) former.Disconnect();
@@ -393,7 +393,7 @@ TEST_F(CrashTest, MembersRejoinThePartysMatchAfterACrash) {
         if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
     });
     ComeBack(false);
-    EXPECT_TRUE(IsLedBack());
+    EXPECT_TRUE(RejoinsRoom());
 
     // Then the owner's game crashes, and the player leaves the match.
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
@@ -409,19 +409,19 @@ TEST_F(CrashTest, MembersRejoinThePartysMatchAfterADisconnect) {
         if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
     });
     ComeBack(false);
-    ASSERT_TRUE(IsLedBack());
+    ASSERT_TRUE(RejoinsRoom());
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
     const Task<> leaving = RoomClient::Leave();
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), leaving.IsCompleted(); }));
     LobbyController::ForgetMatch();
     Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
     OpenTab();
-    EXPECT_TRUE(IsLedBack());
+    EXPECT_TRUE(RejoinsRoom());
 }
 
 TEST_F(CrashTest, OwnersRejoinThePartysMatchAfterACrash) {
     ComeBack(true);
-    EXPECT_TRUE(IsLedBack());
+    EXPECT_TRUE(RejoinsRoom());
 }
 
 TEST_F(CrashTest, PlayersWhoJoinThePartyAfterTheMatchBeganAreNotAdmitted) {

@@ -27,18 +27,18 @@ TEST_F(LobbyFlowTest, NoMatchStartsAfterAnotherDeviceHasSignedThePlayerOut) {
     const auto elsewhere =
         Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "mine");
     ASSERT_TRUE(RunUntil([&] { return service->IsRefused(); }));
-    const Task<> way = LobbyFlow::RunMenuFlow();
-    ASSERT_TRUE(RunUntil([&] { return way.IsCompleted(); }));
-    EXPECT_TRUE(way.IsCancelled());
+    const Task<> flow = LobbyFlow::RunMenuFlow();
+    ASSERT_TRUE(RunUntil([&] { return flow.IsCompleted(); }));
+    EXPECT_TRUE(flow.IsCancelled());
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 
 TEST_F(LobbyFlowTest, NoMatchStartsIfThePlayerCancelsJustBefore) {
     CancellationSource cancellation;
     cancellation.Cancel();
-    const Task<> way = LobbyFlow::RunMenuFlow(cancellation.Token());
-    ASSERT_TRUE(RunUntil([&] { return way.IsCompleted(); }));
-    EXPECT_TRUE(way.IsCancelled());
+    const Task<> flow = LobbyFlow::RunMenuFlow(cancellation.Token());
+    ASSERT_TRUE(RunUntil([&] { return flow.IsCompleted(); }));
+    EXPECT_TRUE(flow.IsCancelled());
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 

@@ -155,10 +155,10 @@ TEST_F(RoomTest, PlayersWhoLeaveAFoundRoomKeepNoPlaceInIt) {
     Guest other;
     other.client.Connect("127.0.0.1", server.Port(), "", Version);
     ASSERT_TRUE(PlayUntil(other, [&] { return other.client.IsConnected(); }));
-    other.client.CreateRoom("his", {.playerTimeToLive = 25'000}, {});
+    other.client.CreateRoom("theirs", {.playerTimeToLive = 25'000}, {});
     ASSERT_TRUE(PlayUntil(other, [&] { return other.client.InRoom(); }));
     Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
-    Finish(RoomOperations::JoinRoom("his", {}, true));
+    Finish(RoomOperations::JoinRoom("theirs", {}, true));
     ASSERT_TRUE(PlayUntil(other, [&] { return other.client.PlayerCount() == 2; }));
 
     const Task<> leaving = SceneObject::FindAnywhere<MatchmakingHelper>()->LeaveRoom();

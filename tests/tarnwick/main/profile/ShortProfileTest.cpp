@@ -20,7 +20,7 @@ class ShortProfileTest : public MenuTest {
     }
 
     Ref<Transform> At(const std::string& path) { return FindDescendant(*controller, path); }
-    std::string Say(const std::string& path) { return At(path)->GetObject()->GetComponent<Label>()->Text(); }
+    std::string Read(const std::string& path) { return At(path)->GetObject()->GetComponent<Label>()->Text(); }
     void TapOn(const Ref<Transform>& place) { Tap(CenterOf(*place)); }
     std::shared_ptr<Texture> Avatar() {
         return At("Avatar")->GetObject()->GetComponent<RawImage>()->GetTexture().Shared();
@@ -31,8 +31,8 @@ class ShortProfileTest : public MenuTest {
 };
 
 TEST_F(ShortProfileTest, ShowsThePlayer) {
-    EXPECT_EQ(Say("Name"), skerrow->GetLocalPlayer()->Name());
-    EXPECT_EQ(Say("Name/Id"), std::to_string(account));
+    EXPECT_EQ(Read("Name"), skerrow->GetLocalPlayer()->Name());
+    EXPECT_EQ(Read("Name/Id"), std::to_string(account));
     EXPECT_TRUE(At("Badge")->GetObject()->GetComponent<Image>()->IsEnabled());
     EXPECT_FALSE(At("Level/Medal")->GetObject()->IsActive());
 
@@ -45,8 +45,8 @@ TEST_F(ShortProfileTest, ShowsThePlayer) {
         return Main::Inventory::InventoryManager::Instance()->GetEquippedBadgeId() == InventoryItemId::None;
     }));
     controller->Show(skerrow->GetLocalPlayer(), nullptr);
-    EXPECT_EQ(Say("Level/Number") + Say("Level/Name"), "2Recruit II");
-    EXPECT_EQ(Say("Level/Progress/Experience"), "150 / 3100");
+    EXPECT_EQ(Read("Level/Number") + Read("Level/Name"), "2Recruit II");
+    EXPECT_EQ(Read("Level/Progress/Experience"), "150 / 3100");
     const float full = At("Level/Progress/Full")->AsRectangle()->Width();
     EXPECT_FLOAT_EQ(At("Level/Progress/Full/Bar")->AsRectangle()->Width(), full * 150 / 3100);
     EXPECT_FALSE(At("Badge")->GetObject()->GetComponent<Image>()->IsEnabled());
@@ -61,7 +61,7 @@ TEST_F(ShortProfileTest, TheHighestLevelHasAMedalInPlaceOfABar) {
         controller->Show(skerrow->GetLocalPlayer(), nullptr);
         EXPECT_FALSE(At("Level/Progress")->GetObject()->IsActive());
         TapOn(At("Level/Medal"));
-        EXPECT_TRUE(RunUntil([&] { return Say("Level/Number") == "1"; }));
+        EXPECT_TRUE(RunUntil([&] { return Read("Level/Number") == "1"; }));
         EXPECT_EQ(Main::Inventory::InventoryManager::Instance()->GetEquippedBadgeId(), medal);
         EXPECT_FALSE(At("Level/Medal")->GetObject()->IsActive());
         EXPECT_TRUE(At("Level/Progress")->GetObject()->IsActive());
@@ -85,7 +85,7 @@ TEST_F(ShortProfileTest, PlayersCanChangeTheirName) {
     Frame();
     enter("");
     enter("Zoë");
-    EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoë"; }));
+    EXPECT_TRUE(RunUntil([&] { return Read("Name") == "Zoë"; }));
     EXPECT_EQ(store.Accounts().Find(account)->name, "Zoë");
 
     // Enter confirms the name.
@@ -93,7 +93,7 @@ TEST_F(ShortProfileTest, PlayersCanChangeTheirName) {
     TapOn(FindDescendant(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
     Input::FeedText("lander");
     Input::Feed(Key::Enter, true);
-    EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoëlander"; }));
+    EXPECT_TRUE(RunUntil([&] { return Read("Name") == "Zoëlander"; }));
 }
 
 TEST_F(ShortProfileTest, ReportsThatTheServiceIsUnavailable) {

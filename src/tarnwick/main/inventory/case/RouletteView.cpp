@@ -90,8 +90,8 @@ float RouletteView::NextStep() {
     if (_isWaiting) return _distance * (1 - _speedCurve.Evaluate(Clock::FrameTime() / _duration));
     _elapsed += Clock::FrameTime();
     const float part = std::min(_elapsed / _duration, 1.0f);
-    const float way = std::min(_distance * (1 - _speedCurve.Evaluate(part)), _distance);
-    return way - std::exchange(_travelled, way);
+    const float travelled = std::min(_distance * (1 - _speedCurve.Evaluate(part)), _distance);
+    return travelled - std::exchange(_travelled, travelled);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -8,8 +8,8 @@
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(InspectWeaponModel, _weaponId, _renderer)
-FIELDS(InspectController, _weapons, _room, _titleColorImage, _glowColorImage, _nameText, _valueText, _spinner,
-       _closeButton, _inspectRotation, _surroundings)
+FIELDS(InspectController, _weapons, _availableSize, _titleColorImage, _glowColorImage, _nameText, _valueText,
+       _spinner, _closeButton, _inspectRotation, _surroundings)
 
 void InspectController::Init() {
     TabController::Init();
@@ -30,8 +30,8 @@ void InspectController::Fit(MeshRenderer& renderer) const {
     const Vector3 size = bounds.Size();
     // In a window that fills half of a desktop's screen, a rifle would be cut off at both ends.
     const Screen& screen = Device::Current().screen;
-    const float length = std::min(_room.x, float(screen.width) / float(screen.height));
-    pivot.SetLocalScale(pivot.LocalScale() * std::min(length / size.z, _room.y / size.y));
+    const float length = std::min(_availableSize.x, float(screen.width) / float(screen.height));
+    pivot.SetLocalScale(pivot.LocalScale() * std::min(length / size.z, _availableSize.y / size.y));
 }
 
 void InspectController::Inspect(const DefinitionRef& definition) {

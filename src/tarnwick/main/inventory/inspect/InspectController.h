@@ -46,7 +46,7 @@ class InspectController : public TabController<InspectController> {
     void ApplyMaterial();
 
     std::vector<InspectWeaponModel> _weapons;
-    Vector2 _room{1, 0.5f};  // the space for a weapon's length and height, in metres
+    Vector2 _availableSize{1, 0.5f};  // the space for a weapon's length and height, in metres
     Ref<Image> _titleColorImage, _glowColorImage;
     Ref<Label> _nameText, _valueText;
     Ref<SceneObject> _spinner;  // in place of the weapon, until its skin is loaded
