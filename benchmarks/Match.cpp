@@ -413,7 +413,7 @@ const LongestFrame& FindLongestFrame() {
         match.FillView();
         Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::InputSimulator);
         FrameParts parts(match.world);
-        std::string longest, mostWork;
+        std::string longest, maxWork;
         LongestFrame found;
         for (int i = 0; i < 60 * 60; i++) {
             match.UpdateOthers();
@@ -427,10 +427,10 @@ const LongestFrame& FindLongestFrame() {
             }
             if (frame.worked > found.work) {
                 found.work = frame.worked;
-                mostWork = parts.Describe(i);
+                maxWork = parts.Describe(i);
             }
         }
-        std::fprintf(stderr, "longest frame: %s\nmost CPU time: %s\n", longest.c_str(), mostWork.c_str());
+        std::fprintf(stderr, "longest frame: %s\nmost CPU time: %s\n", longest.c_str(), maxWork.c_str());
         found.yardstick = MeasurePlainDrawing();
         return found;
     }();
@@ -441,7 +441,7 @@ const Measure longestFrame("match: longest frame in a minute of play", [] {
     // No limit: on a shared machine, most of this is waiting for other processes.
     return Result{.value = longest.time, .unit = "ms", .yardstick = longest.yardstick};
 });
-const Measure mostWork("match: most CPU time in a frame of that minute", [] {
+const Measure maxWork("match: most CPU time in a frame of that minute", [] {
     const LongestFrame& longest = FindLongestFrame();
     // The limit is higher because this frame shows all ten players and is not the fastest of many.
     return Result{.value = longest.work, .unit = "ms", .yardstick = longest.yardstick, .limit = 1.75};

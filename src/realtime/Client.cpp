@@ -789,10 +789,10 @@ bool Client::RemoveBufferedCalls(const View& view) {
 }
 
 void Client::RemoveBufferedCall(const MessageInfo& call) {
-    constexpr size_t mostRefused = 4000;  // more than anybody can send until a lost master is replaced
+    constexpr size_t maxRefused = 4000;  // more than anybody can send until a lost master is replaced
     if (call.isFromBeforeJoin) return;
     _refused.push_back(call.number);
-    if (_refused.size() > mostRefused) _refused.pop_front();
+    if (_refused.size() > maxRefused) _refused.pop_front();
 }
 
 void Client::RemoveRefusedCalls() {

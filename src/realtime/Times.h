@@ -22,8 +22,8 @@ static_assert(ReconnectTimeout + AnswerTimeout <= PlaceTimeout, "the last attemp
 /// While the place is kept, a player who joins anew, after a crash, is refused. The client retries at once,
 /// so the server delays each refusal by this time.
 inline constexpr int RefusalPause = 1000;
-inline constexpr int MostRefusals = 35;
-static_assert(MostRefusals * RefusalPause > SilenceLimit + PlaceTimeout,
+inline constexpr int MaxRefusals = 35;
+static_assert(MaxRefusals * RefusalPause > SilenceLimit + PlaceTimeout,
               "the former place must be free by the last attempt");
 
 // --- A master client that is connected but silent ---

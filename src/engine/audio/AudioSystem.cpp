@@ -23,7 +23,7 @@ FIELDS(AudioListener)
 
 namespace {
 
-constexpr size_t MostRecords = 1000;
+constexpr size_t MaxRecords = 1000;
 constexpr const char* Bus = "Master";
 constexpr const char* Folder = "Sounds/";
 /// Every repeating layer has this parameter: its interval in seconds, which replaces the layer's `_interval`.
@@ -214,7 +214,7 @@ Ref<Transform> AudioSystem::Listener() const {
 
 void AudioSystem::AddRecord(Record record) {
     record.time = Clock::Time();
-    if (_records.size() >= MostRecords) _records.erase(_records.begin(), _records.begin() + MostRecords / 2);
+    if (_records.size() >= MaxRecords) _records.erase(_records.begin(), _records.begin() + MaxRecords / 2);
     _records.push_back(std::move(record));
 }
 

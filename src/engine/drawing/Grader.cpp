@@ -179,8 +179,8 @@ void Grader::BindCube(const GradingTables& tables) {
 
     _source = source;
     const int size = std::max({2, first ? first->Height() : 0, second ? second->Height() : 0});
-    constexpr size_t mostKept = 8;  // each match loads its tables again
-    if (_colours.size() > mostKept) _colours.clear();
+    constexpr size_t maxKept = 8;  // each match loads its tables again
+    if (_colours.size() > maxKept) _colours.clear();
     // Reuse the colours of both tables: while an effect fades, such as after a death, the blend changes in
     // each frame.
     const auto& from = ColoursOf(first, size);

@@ -9,11 +9,11 @@ namespace Engine {
 namespace {
 
 constexpr int PageSize = 1024;
-constexpr size_t MostPages = 8;
+constexpr size_t MaxPages = 8;
 /// Larger pictures would fill a page too quickly, and there are few of them on a screen.
 constexpr int LargestSide = 512;
 /// A texture that has changed this often will change again.
-constexpr unsigned MostRevisions = 50;
+constexpr unsigned MaxRevisions = 50;
 
 Picture WhiteCoverage(int width, int height) {
     Picture picture(width, height);
@@ -103,8 +103,7 @@ const PaintAtlas::GlyphRegion& PaintAtlas::Glyph(const FontFace& face, uint32_t 
 }
 
 const PaintAtlas::Region* PaintAtlas::TexturePart(const Texture& texture, const Rect& part, int level) {
-    if (texture.Target() || texture.Revision() > MostRevisions ||
-        (texture.IsCopied() && !texture.HasPixels()))
+    if (texture.Target() || texture.Revision() > MaxRevisions || (texture.IsCopied() && !texture.HasPixels()))
         return nullptr;
     const auto left = static_cast<int>(part.x), bottom = static_cast<int>(part.y);
     const int width = std::min(static_cast<int>(std::ceil(part.width)), texture.Width() - left);
@@ -179,7 +178,7 @@ const PaintAtlas::Region& PaintAtlas::White() {
 }
 
 void PaintAtlas::ClearIfTooLarge() {
-    if (_pages.size() > MostPages) Clear();
+    if (_pages.size() > MaxPages) Clear();
 }
 
 void PaintAtlas::Clear() {

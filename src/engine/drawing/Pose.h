@@ -20,7 +20,7 @@ inline PoseRows ToRows(const Matrix4& matrix) {
 }
 
 /// The maximum number of bones per mesh, which every phone has room for.
-inline constexpr int MostBones = 64;
+inline constexpr int MaxBones = 64;
 
 struct DrawItem;
 /// Sets the uniform `poses` of the current program.
@@ -48,6 +48,6 @@ void ReadPose(out vec4 x, out vec4 y, out vec4 z) {
 }
 #endif
 )";
-static_assert(MostBones * 3 == 192, "PoseShader has room for a different number of bones");
+static_assert(MaxBones * 3 == 192, "PoseShader has room for a different number of bones");
 
 }  // namespace Engine

@@ -55,7 +55,7 @@ void SetPoses(int uniform, const DrawItem& item) {
     if (item.bones.empty()) {
         rows.push_back(ToRows(item.matrix));
     } else {
-        for (const Matrix4& bone : item.bones.first(std::min<size_t>(item.bones.size(), MostBones))) {
+        for (const Matrix4& bone : item.bones.first(std::min<size_t>(item.bones.size(), MaxBones))) {
             rows.push_back(ToRows(bone));
         }
     }
@@ -346,7 +346,7 @@ void SceneRenderer::DrawSky() {
 }
 
 void SceneRenderer::Prepare(const DrawItem& item) {
-    static const std::vector<Matrix4> nothing(MostBones, Matrix4{{}});
+    static const std::vector<Matrix4> nothing(MaxBones, Matrix4{{}});
     DrawItem hidden = item;
     hidden.matrix = nothing[0];
     if (!item.bones.empty()) hidden.bones = nothing;

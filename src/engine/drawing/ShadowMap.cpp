@@ -17,7 +17,7 @@ namespace {
 /// while the viewer is inside it, or else the surroundings of the viewer, in steps.
 constexpr float MaxCoveredSize = 144;
 /// Anything lower is flat land or sea around a level.
-constexpr float LeastHeight = 0.5f;
+constexpr float MinHeight = 0.5f;
 /// How far above the level something can be and still cast a shadow on it.
 constexpr float Headroom = 15;
 /// If there is no level yet, more new triangles than this immediately count as one. Later, new things must
@@ -165,7 +165,7 @@ Bounds ShadowMap::FindCore(const Matrix4& worldToView) const {
     for (const DrawItem* item : _level) {
         for (const Mesh::Cell& cell : item->mesh->Cells()) {
             const Bounds place = cell.bounds.TransformedBy(item->matrix);
-            if (!item->Shows(cell) || place.Size().y < LeastHeight) continue;
+            if (!item->Shows(cell) || place.Size().y < MinHeight) continue;
             const Bounds seen = place.TransformedBy(worldToView);
             core = isEmpty ? seen : core.Including(seen);
             isEmpty = false;

@@ -43,7 +43,7 @@ void CopyMips(const std::vector<Picture>& mips) {
 /// A copy that is created in parts during a match: copying everything at once would take longer than a frame.
 struct Texture::NextCopy {
     /// For each frame: copying this much takes about 2 ms without a graphics card.
-    static constexpr int MostBytes = 512 << 10;
+    static constexpr int MaxBytes = 512 << 10;
 
     int missingMips;
     GpuHandle copy{GpuHandle::Kind::Texture};
@@ -52,7 +52,7 @@ struct Texture::NextCopy {
 
     /// Returns true once all mip levels are copied.
     bool Continue(const std::vector<Picture>& mips) {
-        for (int left = MostBytes; left > 0 && level < mips.size();) {
+        for (int left = MaxBytes; left > 0 && level < mips.size();) {
             const Picture& picture = mips[level];
             const int rowSize = picture.width * 4;
             const int rows = std::clamp(left / rowSize, 1, picture.height - row);

@@ -13,15 +13,15 @@ FIELDS(CharacterCapsule, _center, _radius, _height, _slopeLimit, _stepHeight)
 namespace {
 
 // The overlap that may remain, and the distance at which ground counts as touched.
-constexpr float MostOverlap = 0.0001f;
+constexpr float MaxOverlap = 0.0001f;
 constexpr float TouchDistance = 0.002f;
 // Surfaces steeper than this, about 78 degrees, don't support a character.
-constexpr float LeastSupport = 0.2f;
+constexpr float MinSupport = 0.2f;
 // How far a roof may push aside a character that an edge has lifted, in metres: about as far as it runs in a
 // frame.
-constexpr float MostShift = 0.08f;
-constexpr int MostPushes = 12;
-constexpr int MostSteps = 1000;
+constexpr float MaxShift = 0.08f;
+constexpr int MaxPushes = 12;
+constexpr int MaxSteps = 1000;
 
 /// One move. Goes in steps shorter than the capsule is thick, and pushes it out of whatever it has run into
 /// after each step.
@@ -33,7 +33,7 @@ struct Walk {
     bool isSupported;
 
     void Go(const Vector3& movement) {
-        const int count = std::min(ToInt32(movement.Length() / (capsule.radius / 2)), MostSteps - 1) + 1;
+        const int count = std::min(ToInt32(movement.Length() / (capsule.radius / 2)), MaxSteps - 1) + 1;
         for (int i = 0; i < count; i++) {
             const Vector3 before = capsule.center;
             const float overlapBefore = DeepestOverlap();
@@ -50,7 +50,7 @@ struct Walk {
         UprightCapsule wider = capsule;
         wider.radius += TouchDistance;
         for (const auto& overlap : obstacles.FindOverlaps(wider)) {
-            if (overlap.normal.y > (hasStopped ? 0.01f : LeastSupport)) return true;
+            if (overlap.normal.y > (hasStopped ? 0.01f : MinSupport)) return true;
         }
         return false;
     }
@@ -64,12 +64,12 @@ struct Walk {
     }
 
     void PushOut() {
-        for (int i = 0; i < MostPushes; i++) {
+        for (int i = 0; i < MaxPushes; i++) {
             const auto& overlaps = obstacles.FindOverlaps(capsule);
             const auto deepest =
                 std::max_element(overlaps.begin(), overlaps.end(),
                                  [](const auto& a, const auto& b) { return a.depth < b.depth; });
-            if (deepest == overlaps.end() || deepest->depth <= MostOverlap) return;
+            if (deepest == overlaps.end() || deepest->depth <= MaxOverlap) return;
             Push(*deepest);
         }
     }
@@ -114,7 +114,7 @@ struct Walk {
     bool IsThrownByRoof(const UprightCapsule& lifted) {
         return std::ranges::any_of(obstacles.FindOverlaps(lifted), [this](const auto& overlap) {
             const float sideways = std::hypot(overlap.normal.x, overlap.normal.z);
-            return overlap.normal.y < -minGroundNormalY && overlap.depth > MostShift * sideways;
+            return overlap.normal.y < -minGroundNormalY && overlap.depth > MaxShift * sideways;
         });
     }
 
@@ -134,7 +134,7 @@ struct Walk {
         lifted.center.y = *top + height + capsule.core;
         if (lifted.center.y <= capsule.center.y) return false;
         for (const auto& other : obstacles.FindOverlaps(lifted)) {
-            if (other.normal.y < -0.1f && other.depth > MostOverlap) return false;  // no room for the head
+            if (other.normal.y < -0.1f && other.depth > MaxOverlap) return false;  // no room for the head
         }
         capsule = lifted;
         return true;

@@ -12,8 +12,8 @@
 namespace Engine {
 namespace {
 
-constexpr uint32_t MostTrianglesInLeaf = 4;
-constexpr size_t MostDepth = 64;
+constexpr uint32_t MaxTrianglesInLeaf = 4;
+constexpr size_t MaxDepth = 64;
 
 struct Box {
     Vector3 min{INFINITY, INFINITY, INFINITY}, max{-INFINITY, -INFINITY, -INFINITY};
@@ -57,7 +57,7 @@ struct CollisionMesh::Builder {
         const Vector3 margin{CastRay::BoxMargin, CastRay::BoxMargin, CastRay::BoxMargin};
         const size_t node = nodes.size();
         nodes.push_back({box.min - margin, begin, box.max + margin, end - begin});
-        if (end - begin <= MostTrianglesInLeaf) return;
+        if (end - begin <= MaxTrianglesInLeaf) return;
 
         const uint32_t middle = Split(begin, end, centers, depth);
         nodes[node].count = 0;
@@ -79,7 +79,7 @@ struct CollisionMesh::Builder {
         const float start = Along(centers.min, axis);
         const float scale = float(BinCount) / Along(size, axis);
         // Splitting in half limits the depth, and separates triangles that are at the same position.
-        if (depth > MostDepth / 2 || !std::isfinite(scale)) {
+        if (depth > MaxDepth / 2 || !std::isfinite(scale)) {
             std::nth_element(items.begin() + begin, items.begin() + half, items.begin() + end, byCenter);
             return half;
         }
@@ -192,7 +192,7 @@ void CollisionMesh::Cast(const CastRay& ray, CastHit& nearest) const {
         uint32_t node;
         float distance;
     };
-    std::array<Task, MostDepth * 2> tasks;
+    std::array<Task, MaxDepth * 2> tasks;
     size_t count = 0;
     auto length = float(nearest.distance);
     const float start = ray.DistanceTo(_nodes[0].min, _nodes[0].max, length);
@@ -231,7 +231,7 @@ void CollisionMesh::VisitNear(const Bounds& space,
         return low.x <= max.x && low.y <= max.y && low.z <= max.z &&  //
                min.x <= high.x && min.y <= high.y && min.z <= high.z;
     };
-    std::array<uint32_t, MostDepth * 2> tasks;
+    std::array<uint32_t, MaxDepth * 2> tasks;
     size_t count = 0;
     tasks[count++] = 0;
     while (count > 0) {
@@ -266,12 +266,12 @@ std::vector<Vector3> ReachingFarthest(const std::vector<CollisionMesh::Triangle>
     };
     std::sort(points.begin(), points.end(), less);
     points.erase(std::unique(points.begin(), points.end()), points.end());
-    if (points.size() <= size_t(CollisionMesh::MostCorners)) return points;
+    if (points.size() <= size_t(CollisionMesh::MaxCorners)) return points;
 
     // Directions that are evenly spread over a sphere, along a spiral.
     std::vector<Vector3> farthest;
-    for (int i = 0; i < CollisionMesh::MostCorners; i++) {
-        const float y = 1 - 2 * (float(i) + 0.5f) / float(CollisionMesh::MostCorners);
+    for (int i = 0; i < CollisionMesh::MaxCorners; i++) {
+        const float y = 1 - 2 * (float(i) + 0.5f) / float(CollisionMesh::MaxCorners);
         const float ring = std::sqrt(1 - y * y), angle = float(i) * 2.3999632f;
         const Vector3 direction{ring * std::cos(angle), y, ring * std::sin(angle)};
         farthest.push_back(

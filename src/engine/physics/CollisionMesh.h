@@ -41,9 +41,9 @@ class CollisionMesh {
     /// Visits the triangles whose boxes touch this one.
     void VisitNear(const Bounds& space, const std::function<void(const Triangle&, int index)>& visitor) const;
 
-    /// Created when first used. It has at most `MostCorners` corners: the outermost ones.
+    /// Created when first used. It has at most `MaxCorners` corners: the outermost ones.
     const Hull& GetHull() const;
-    static constexpr int MostCorners = 64;
+    static constexpr int MaxCorners = 64;
 
   private:
     struct Node {

@@ -111,12 +111,11 @@ void Obstacles::Touch(const UprightCapsule& capsule, const Triangle& triangle) {
     _overlaps.push_back({capsule.radius - distance, away, nearest.onSecond, false});
 }
 
-std::optional<float> Obstacles::FindGround(float x, float z, float low, float high,
-                                           float leastNormalY) const {
+std::optional<float> Obstacles::FindGround(float x, float z, float low, float high, float minNormalY) const {
     std::optional<float> highest;
     for (const Triangle& triangle : _triangles) {
         const auto& [a, b, c, normal, min, max] = triangle;
-        if (normal.y < leastNormalY || x < min.x || x > max.x || z < min.z || z > max.z) continue;
+        if (normal.y < minNormalY || x < min.x || x > max.x || z < min.z || z > max.z) continue;
         const float y = a.y - (normal.x * (x - a.x) + normal.z * (z - a.z)) / normal.y;
         if (y < low || y > high || (highest && y <= *highest)) continue;
         if (IsOver({x, y, z}, a, b, c, normal)) highest = y;

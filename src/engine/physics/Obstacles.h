@@ -35,8 +35,8 @@ class Obstacles {
     /// character inside a solid can walk out.
     const std::vector<Overlap>& FindOverlaps(const UprightCapsule& capsule);
     /// Returns the height of the highest surface at x and z between two heights. Surfaces whose normal has a
-    /// smaller y than `leastNormalY` are too steep to count.
-    std::optional<float> FindGround(float x, float z, float low, float high, float leastNormalY) const;
+    /// smaller y than `minNormalY` are too steep to count.
+    std::optional<float> FindGround(float x, float z, float low, float high, float minNormalY) const;
 
   private:
     struct Triangle {

@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 
 /// The first errors tell the most. Later ones must not fill the memory of a game that runs for hours.
-constexpr size_t MostErrors = 1000;
+constexpr size_t MaxErrors = 1000;
 
 struct State {
     std::mutex mutex;
@@ -38,7 +38,7 @@ void Journal::Info(std::string_view text) {
 void Journal::Error(std::string_view text) {
     std::lock_guard lock(Shared().mutex);
     if (Shared().enabled || Shared().printsErrors) Print("error: " + std::string(text));
-    if (Shared().errors.size() < MostErrors) Shared().errors.emplace_back(text);
+    if (Shared().errors.size() < MaxErrors) Shared().errors.emplace_back(text);
 }
 
 void Journal::Record(const std::exception_ptr& error, std::string_view where) {

@@ -109,7 +109,7 @@ class OrderedMap {
   private:
     static constexpr std::size_t Nowhere = static_cast<std::size_t>(-1);
     /// Up to this size, searching the entries is faster than using an index.
-    static constexpr std::size_t MostWithoutIndex = 8;
+    static constexpr std::size_t MaxWithoutIndex = 8;
 
     static std::size_t HashOf(KeyView key) { return std::hash<std::remove_cvref_t<KeyView>>()(key); }
     static std::string Quoted(KeyView key) {
@@ -117,7 +117,7 @@ class OrderedMap {
         return {};
     }
 
-    bool IsIndexed() const { return _entries.size() > MostWithoutIndex; }
+    bool IsIndexed() const { return _entries.size() > MaxWithoutIndex; }
     std::size_t PositionOf(KeyView key) const {
         const auto isHere = [&](std::size_t position) {
             return _entries[position] && _entries[position]->first == key;
@@ -143,13 +143,13 @@ class OrderedMap {
     Value& Append(Key key, Value value) {
         auto entry = std::make_unique<Entry>(std::move(key), std::move(value));
         // Removed entries leave gaps, so that iterations can go on. Close them once they are half of all.
-        if (_entries.size() >= MostWithoutIndex && _entries.size() >= 2 * _count) {
+        if (_entries.size() >= MaxWithoutIndex && _entries.size() >= 2 * _count) {
             std::erase(_entries, nullptr);
             Reindex();
         }
         _entries.push_back(std::move(entry));
         ++_count;
-        if (_entries.size() == MostWithoutIndex + 1) {
+        if (_entries.size() == MaxWithoutIndex + 1) {
             Reindex();
         } else if (IsIndexed()) {
             _index.emplace(HashOf(_entries.back()->first), _entries.size() - 1);

@@ -20,17 +20,17 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto IdleLife = 5s;        // an idle worker ends after this time
-constexpr auto GrowthDelay = 20ms;   // work that waits longer than this gets a new worker
-constexpr size_t MostWorkers = 512;  // far more than the game ever blocks at once
+constexpr auto IdleLife = 5s;       // an idle worker ends after this time
+constexpr auto GrowthDelay = 20ms;  // work that waits longer than this gets a new worker
+constexpr size_t MaxWorkers = 512;  // far more than the game ever blocks at once
 
 thread_local bool isWorker = false;
 
 #ifdef __GLIBC__
 /// The C library has a separate memory arena for each thread, and memory freed in one is not reused by the
 /// others. With all the threads of this pool and of a graphics driver, that would waste a hundred megabytes.
-constexpr int MostStores = 4;
-[[maybe_unused]] const bool hasFewStores = mallopt(M_ARENA_MAX, MostStores) == 1;
+constexpr int MaxArenas = 4;
+[[maybe_unused]] const bool hasFewArenas = mallopt(M_ARENA_MAX, MaxArenas) == 1;
 #endif
 
 class Pool {
@@ -90,7 +90,7 @@ class Pool {
             lock.unlock();
             std::this_thread::sleep_for(GrowthDelay);
             lock.lock();
-            if (_taken == taken && !_queue.empty() && _workers < MostWorkers) AddWorker();
+            if (_taken == taken && !_queue.empty() && _workers < MaxWorkers) AddWorker();
         }
         _grows = false;
     }

@@ -19,7 +19,7 @@ namespace Engine {
 namespace {
 
 /// The most time that attempts may take per frame, in milliseconds. A single attempt may still take longer.
-constexpr double MostTime = 3;
+constexpr double MaxTimePerFrame = 3;
 
 /// A file read by a worker thread.
 struct FileJob {
@@ -143,7 +143,7 @@ void BackgroundLoading::Run() {
     const auto start = Clock::now();
     for (const auto& loading : std::vector(_waiting)) {  // copied: a finished one may request more
         const std::chrono::duration<double, std::milli> passed = Clock::now() - start;
-        if (passed.count() > MostTime) break;
+        if (passed.count() > MaxTimePerFrame) break;
         if (Attempt(*loading)) std::erase(_waiting, loading);
     }
 }

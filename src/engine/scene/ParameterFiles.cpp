@@ -9,7 +9,7 @@ namespace Engine {
 namespace {
 
 // Longer chains of `use` or `like` are treated as circular.
-constexpr int MostUses = 20;
+constexpr int MaxNesting = 20;
 
 /// Whether a line starts with the word. Checking this first is cheaper than parsing files with other content.
 bool HasLine(std::string_view text, std::string_view word) {
@@ -68,7 +68,7 @@ std::optional<std::string> ParameterFiles::FallbackPath(const std::string& path,
             file->ThrowMistakes();
         };
         if (!Open(like->text)) refuse("like: there is no file '" + like->text + "'");
-        if (depth == MostUses) refuse("'" + folder + "' is like itself");
+        if (depth == MaxNesting) refuse("'" + folder + "' is like itself");
         std::string name = path.substr(slash + 1);
         if (name.starts_with(NameOf(folder))) {
             name.replace(0, NameOf(folder).size(), NameOf(like->text));
@@ -113,7 +113,7 @@ const Type* ParameterFiles::TypeOf(const Source& source, int depth) {
         }
         source.file->AddMistake(
             *name, "there is no kind of asset called '" + name->text + "'" + DidYouMean(name->text, known));
-    } else if (const TextValue* const use = source.Find("use"); use && depth < MostUses) {
+    } else if (const TextValue* const use = source.Find("use"); use && depth < MaxNesting) {
         if (const auto used = Find(use->text)) return TypeOf(*used, depth + 1);
     }
     return nullptr;
@@ -129,7 +129,7 @@ void ParameterFiles::Apply(const Source& source, const Type& type, void* object,
             const auto used = Find(use->text);
             if (!used) {
                 source.file->AddMistake(*use, "there are no parameters '" + use->text + "'");
-            } else if (depth == MostUses) {
+            } else if (depth == MaxNesting) {
                 source.file->AddMistake(*use, "'" + use->text + "' uses itself");
             } else {
                 Apply(*used, type, object, name, depth + 1);

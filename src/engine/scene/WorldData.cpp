@@ -9,10 +9,10 @@ namespace Engine {
 namespace {
 
 // While a scene is removed, hooks may create objects whose hooks create objects, but not endlessly.
-constexpr int MostTeardownRounds = 100;
+constexpr int MaxTeardownRounds = 100;
 
 // A new scene may request the next one immediately. Scenes that do so endlessly must not block the frame.
-constexpr int MostSceneRounds = 5;
+constexpr int MaxSceneRounds = 5;
 
 thread_local WorldData* current = nullptr;
 
@@ -265,7 +265,7 @@ void WorldData::MarkForDestruction(Component& component) {
 // --- Scenes ---
 
 void WorldData::RunSceneChanges() {
-    for (int round = 0; round < MostSceneRounds && !sceneChanges.empty(); round++) {
+    for (int round = 0; round < MaxSceneRounds && !sceneChanges.empty(); round++) {
         for (const SceneChange& change : std::exchange(sceneChanges, {})) RunSceneChange(change);
     }
 }
@@ -330,7 +330,7 @@ void WorldData::RemoveScene(const std::shared_ptr<Scene>& scene) {
     if (!scene) return;
     // Objects that hooks create here join the scene being removed and are destroyed with it.
     const auto formerlyActive = std::exchange(active, scene);
-    for (int round = 0; !scene->_roots.empty() && round < MostTeardownRounds; round++) {
+    for (int round = 0; !scene->_roots.empty() && round < MaxTeardownRounds; round++) {
         for (Transform* root : std::vector(scene->_roots)) {
             if (root->IsLive()) DestroyTree(*root->_object);
         }

@@ -127,7 +127,7 @@ class Describer {
 
   private:
     /// Below this depth the objects of a level are only counted.
-    static constexpr int MostDepth = 3;
+    static constexpr int MaxDepth = 3;
 
     void Add(const Ref<Transform>& transform, int depth) {
         if (!transform->GetObject()->IsActive() || !_shown.Contains(transform)) return;
@@ -141,7 +141,7 @@ class Describer {
             if (const auto label = component.As<Label>(); !label.IsEmpty())
                 _text += " \"" + label->Text() + "\"";
         }
-        const bool isCut = depth >= MostDepth && !transform->AsRectangle() && transform->ChildCount() > 0;
+        const bool isCut = depth >= MaxDepth && !transform->AsRectangle() && transform->ChildCount() > 0;
         if (isCut) _text += " (" + std::to_string(transform->ChildCount()) + " below)";
         _text += '\n';
         if (isCut) return;

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int Frequency = 8000;  // enough to recognise a sound
 constexpr int PieceLength = 400;
-constexpr float LeastLikeness = 0.7f;
-constexpr float LeastLevel = 0.2f;
+constexpr float MinSimilarity = 0.7f;
+constexpr float MinLevel = 0.2f;
 
 std::shared_ptr<AudioClip> ReadSound(const std::string& file) {
     const std::optional<Bytes> bytes = ReadFile(file);
@@ -88,17 +88,17 @@ bool ScriptEars::IsAlike(const Piece& piece, const float* sound) {
         product += original[i] * sound[i];
         energy += sound[i] * sound[i];
     }
-    return product > LeastLikeness * std::sqrt(energy * piece.energy) &&
-           energy > LeastLevel * LeastLevel * piece.energy;
+    return product > MinSimilarity * std::sqrt(energy * piece.energy) &&
+           energy > MinLevel * MinLevel * piece.energy;
 }
 
 void ScriptEars::Compare() {
     size_t at = 0;
     while (at + PieceLength <= _recent.size()) {
         // Some pieces may have been lost. If more are missing, this waits until the expected one is repeated.
-        constexpr size_t mostLost = 4;
+        constexpr size_t maxLost = 4;
         size_t passed = 1;
-        for (size_t i = _next; i < _next + mostLost; i++) {
+        for (size_t i = _next; i < _next + maxLost; i++) {
             Piece& piece = _pieces[i % _pieces.size()];
             if (!IsAlike(piece, &_recent[at])) continue;
             _heard += !std::exchange(piece.isHeard, true);

@@ -21,7 +21,7 @@ namespace asio = boost::asio;
 using Code = std::error_code;
 
 /// The limit for received data that has not been read. Any more waits in the network.
-constexpr size_t MostUnread = 16 << 20;
+constexpr size_t MaxUnread = 16 << 20;
 constexpr size_t LargestFrame = 16 << 20;
 constexpr std::chrono::seconds ClosingLimit{5};
 
@@ -217,7 +217,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
 
     /// Reads ahead, so that pings are answered, but only up to a limit.
     void ReadOn() {
-        if (_isReading || _unread >= MostUnread || state != State::Open) return;
+        if (_isReading || _unread >= MaxUnread || state != State::Open) return;
         _isReading = true;
         _stream.Read([self = shared_from_this()](Code code, const std::string& text, bool endsFrame) {
             if (WebSocketStream::IsClosedByPeer(code)) {

@@ -8,9 +8,9 @@ namespace {
 
 /// The limit for one player, and for the calls of all who have left: the answer to a new player must arrive
 /// within a few seconds.
-constexpr size_t MostBytes = 128 << 10;
+constexpr size_t MaxBytes = 128 << 10;
 constexpr std::int32_t FormerPlayers = -1;  // the sender of everything that former players have left behind
-constexpr size_t MostFormerBytes = 1 << 20;
+constexpr size_t MaxFormerBytes = 1 << 20;
 
 }  // namespace
 
@@ -19,7 +19,7 @@ void RoomHistory::Add(std::uint32_t number, Entry entry) {
     size_t& size = _bytes[entry.sender];
     size += entry.event.size();
     _entries[number] = std::move(entry);
-    if (size > MostBytes) throw ViolationError("too much data to keep for late joiners");
+    if (size > MaxBytes) throw ViolationError("too much data to keep for late joiners");
 }
 
 std::vector<std::uint32_t> RoomHistory::NumbersOf(std::int32_t view) const {
@@ -37,7 +37,7 @@ std::vector<std::int32_t> RoomHistory::ViewsOf(std::int32_t owner) const {
 
 bool RoomHistory::IsFullOfFormerPlayers() const {
     const auto former = _bytes.find(FormerPlayers);
-    return former != _bytes.end() && former->second >= MostFormerBytes;
+    return former != _bytes.end() && former->second >= MaxFormerBytes;
 }
 
 void RoomHistory::Remove(std::uint32_t number) {
@@ -71,7 +71,7 @@ void RoomHistory::KeepCallsOf(std::int32_t formerPlayer) {
     for (auto& [number, entry] : _entries) {
         if (entry.sender == formerPlayer) entry.sender = FormerPlayers;
     }
-    for (auto next = _entries.begin(); size > MostBytes && next != _entries.end();) {
+    for (auto next = _entries.begin(); size > MaxBytes && next != _entries.end();) {
         const auto& [number, entry] = *next++;
         if (entry.sender == FormerPlayers) RemoveCall(number);
     }

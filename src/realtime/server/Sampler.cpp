@@ -14,8 +14,8 @@ constexpr std::uint64_t Interval = 1000;
 /// How long the first sample waits for those of the other views: each has sent an item by then.
 constexpr std::uint64_t Collection = 100;
 /// For one player, who has a body and a voice.
-constexpr std::ptrdiff_t MostViews = 4;
-constexpr int MostGone = 1000;
+constexpr std::ptrdiff_t MaxViews = 4;
+constexpr int MaxGone = 1000;
 
 }  // namespace
 
@@ -26,7 +26,7 @@ bool Sampler::Wants(const Wire::PackedStream& item, std::uint64_t now) const {
     if (found == views.end()) {
         const std::int32_t owner = item.view / MaxViewIds;
         return std::distance(views.lower_bound(owner * MaxViewIds),
-                             views.lower_bound((owner + 1) * MaxViewIds)) < MostViews;
+                             views.lower_bound((owner + 1) * MaxViewIds)) < MaxViews;
     }
     // A view whose items are sent plain although there is a sample gains nothing from a new one. All views
     // are due at the same time.
@@ -54,7 +54,7 @@ void Sampler::Forget(std::int32_t view) {
 
 std::optional<Wire::StreamSamples> Sampler::TakeNewSamples(std::uint64_t now) {
     if (_newSamples.samples.empty() || now - _newSamplesSince < Collection) return {};
-    if (_gone < MostGone) return std::exchange(_newSamples, {});
+    if (_gone < MaxGone) return std::exchange(_newSamples, {});
     _gone = 0;
     _newSamples = {};
     return All();

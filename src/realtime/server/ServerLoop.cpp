@@ -18,11 +18,11 @@ constexpr size_t PlacesForNewcomers = 32;
 /// A round first receives and then answers, each for at most this long. The answers also end after this many
 /// messages, counted per receiver: when confirmations are late, each message costs more than the last one.
 constexpr std::chrono::milliseconds LongestRound(5);
-constexpr size_t MostSentInRound = 500;
+constexpr size_t MaxSentInRound = 500;
 /// The processor time that each message costs later, when it is actually sent.
 constexpr std::chrono::microseconds SendingTime(5);
 /// The limit for one client's unhandled messages. They only wait while others use the processor.
-constexpr size_t MostWaiting = 2 * MaxByteBurst;
+constexpr size_t MaxWaiting = 2 * MaxByteBurst;
 constexpr size_t MessageOverhead = 200;
 /// How long a stream item waits for others to the same client.
 constexpr Milliseconds LongestHold = 18;
@@ -131,7 +131,7 @@ void ServerLoop::Handle(const ENetEvent& event) {
             const std::shared_ptr<ENetPacket> packet(event.packet, enet_packet_destroy);
             const size_t size = packet->dataLength + MessageOverhead;
             slot.waiting += size;
-            if (slot.waiting > MostWaiting) {
+            if (slot.waiting > MaxWaiting) {
                 _hall.Kick(connection, Now());
                 break;
             }
@@ -156,7 +156,7 @@ void ServerLoop::Handle(const ENetEvent& event) {
 
 void ServerLoop::TakeTurns() {
     const auto end = Clock::now() + LongestRound;
-    for (size_t sent = 0; !_turns.IsEmpty() && sent < MostSentInRound && Clock::now() < end; sent += _sent) {
+    for (size_t sent = 0; !_turns.IsEmpty() && sent < MaxSentInRound && Clock::now() < end; sent += _sent) {
         _sent = 0;
         const Guest guest = _turns.RunNext();
         _turns.Charge(guest, _sent * SendingTime);

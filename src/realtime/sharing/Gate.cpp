@@ -15,7 +15,7 @@ constexpr double OpeningRate = 50;  // per second
 constexpr auto Pause = std::chrono::seconds(1);
 /// Many systems give a socket 20 KB for its filters, and remove the old filter only when the new one is in
 /// place. If the new one did not fit, the old one would stay and keep blocking networks whose second is over.
-constexpr size_t MostClosed = 250;
+constexpr size_t MaxClosedNetworks = 250;
 
 sock_filter Do(int code, int value) {
     return {std::uint16_t(code), 0, 0, std::uint32_t(value)};
@@ -27,8 +27,8 @@ sock_filter SkipUnless(int value, int steps) {
 
 }  // namespace
 
-Gate::Gate(int socket, Kind kind, int mostAtOnce)
-    : _socket(socket), _kind(kind), _openings(OpeningRate, mostAtOnce), _thread([this] { Run(); }) {}
+Gate::Gate(int socket, Kind kind, int maxAtOnce)
+    : _socket(socket), _kind(kind), _openings(OpeningRate, maxAtOnce), _thread([this] { Run(); }) {}
 
 Gate::~Gate() {
     {
@@ -49,7 +49,7 @@ bool Gate::Admits(const std::string& network) {
 void Gate::Refuse(const std::string& network) {
     in_addr address{};
     if (inet_pton(AF_INET, network.c_str(), &address) != 1) return;
-    if (_refusals.Take(network, Engine::SteadyTime()) || _closed.size() >= MostClosed) return;
+    if (_refusals.Take(network, Engine::SteadyTime()) || _closed.size() >= MaxClosedNetworks) return;
     // Connections that were already in the queue are no reason to block the network again.
     if (!_closed.try_emplace(ntohl(address.s_addr), Clock::now() + Pause).second) return;
     Apply();

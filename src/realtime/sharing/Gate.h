@@ -25,8 +25,8 @@ class Gate {
         Rooms    // the socket receives the datagrams of the room service
     };
 
-    /// A network may open `mostAtOnce` connections at once, then 50 per second.
-    Gate(int socket, Kind kind, int mostAtOnce);
+    /// A network may open `maxAtOnce` connections at once, then 50 per second.
+    Gate(int socket, Kind kind, int maxAtOnce);
     ~Gate();
     Gate(const Gate&) = delete;
 

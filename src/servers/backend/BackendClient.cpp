@@ -44,7 +44,7 @@ constexpr std::array VeteranMedals{105, 106, 107, 108};
 constexpr int HighestLevelExperience = 74'100;
 
 /// The most that the game requests at once; up to 64 KB each.
-constexpr size_t MostPicturesAtOnce = 16;
+constexpr size_t MaxPicturesAtOnce = 16;
 
 AccountId ReadId(const std::string& playerId) {
     return Engine::TryParse<AccountId>(playerId).value_or(0);
@@ -204,7 +204,7 @@ std::optional<Protobuf::RelatedPlayer> BackendClient::GetPlayerFriendById(string
 }
 
 std::vector<Protobuf::Avatar> BackendClient::GetAvatars(List<string> ids) {
-    if (ids.size() > MostPicturesAtOnce) throw RefusedCall(BadArguments);
+    if (ids.size() > MaxPicturesAtOnce) throw RefusedCall(BadArguments);
     List<Protobuf::Avatar> avatars;
     for (const string& id : ids) {
         Protobuf::Avatar& avatar = avatars.emplace_back();

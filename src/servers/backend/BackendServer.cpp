@@ -162,7 +162,7 @@ void BackendServer::Serve(Connection& connection) {
             CloseSurplusOf(connection);
         }
         connection.Write(*answer);
-        if (refusedLogins >= AccountTable::MostRefusals) return;
+        if (refusedLogins >= AccountTable::MaxRefusals) return;
     }
 }
 

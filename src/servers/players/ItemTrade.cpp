@@ -11,8 +11,8 @@ using Vornhelm::Tarnwick::ServiceProtocol::SkinsPerCraft;
 
 namespace {
 
-constexpr int MostItems = 2000;
-constexpr int MostAtOnce = 100;
+constexpr int MaxItems = 2000;
+constexpr int MaxAtOnce = 100;
 constexpr int CoinsForGold = 100;
 
 constexpr int Rare = 3;
@@ -23,7 +23,7 @@ constexpr int Knife = 71;
 constexpr int CoinsChance = 70;
 constexpr int BoxChance = 20;
 constexpr int CaseChance = 8;
-constexpr int LeastCoins = 10, MostCoins = 60;
+constexpr int MinCoins = 10, MaxCoins = 60;
 constexpr std::int32_t OriginCase = 301, OriginBox = 401;
 
 /// Whether only one of the two can be equipped at a time.
@@ -35,7 +35,7 @@ bool ExcludeEachOther(const ItemDefinition& one, const ItemDefinition& other) {
 }  // namespace
 
 bool ItemTrade::HasInventorySpace(AccountId player, int count) const {
-    return _store.Items().Count(player) + count <= MostItems;
+    return _store.Items().Count(player) + count <= MaxItems;
 }
 
 std::int32_t ItemTrade::DrawSkin(const Filter& isPossible) {
@@ -74,7 +74,7 @@ ItemTrade::Refusal ItemTrade::SetState(AccountId player, std::int32_t id, ItemSt
 
 ItemTrade::Refusal ItemTrade::Buy(AccountId player, std::int32_t definition, int count) {
     const ItemDefinition* const kind = FindItemDefinition(definition);
-    if (!kind || !kind->IsForSale() || count < 1 || count > MostAtOnce) return Notice::ItemNotAvailable;
+    if (!kind || !kind->IsForSale() || count < 1 || count > MaxAtOnce) return Notice::ItemNotAvailable;
     Transaction change(_store);
     if (!HasInventorySpace(player, count)) return Notice::InventoryFull;
     if (!_store.Items().Pay(player, kind->PriceCurrency(), count * kind->Price())) {
@@ -128,7 +128,7 @@ std::optional<Item> ItemTrade::Craft(AccountId player, const std::vector<std::in
 ItemTrade::Drop ItemTrade::GiveDrop(AccountId player) {
     const int luck = std::uniform_int_distribution(0, 99)(_random);
     if (luck < CoinsChance || !HasInventorySpace(player, 1)) {
-        const int coins = std::uniform_int_distribution(LeastCoins, MostCoins)(_random);
+        const int coins = std::uniform_int_distribution(MinCoins, MaxCoins)(_random);
         _store.Items().Earn(player, Currency::Coins, coins);
         return {.item = {}, .coins = coins};
     }

@@ -33,8 +33,8 @@ struct Lobby {
     bool HasInvited(AccountId player) const;
     /// Bars the player, and withdraws the invitations that only this player has sent.
     void Ban(AccountId player);
-    static std::size_t MostMembers(Type type) { return type == Type::Private ? 10 : 5; }
-    bool IsFull() const { return members.size() >= MostMembers(type); }
+    static std::size_t MaxMembers(Type type) { return type == Type::Private ? 10 : 5; }
+    bool IsFull() const { return members.size() >= MaxMembers(type); }
 };
 
 /// All lobbies. They exist only in memory, and each player is in one at most.

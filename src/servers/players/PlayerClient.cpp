@@ -15,24 +15,24 @@ using Engine::JsonMap;
 
 namespace {
 
-constexpr int MostPlayersAtOnce = 100;
+constexpr int MaxPlayersAtOnce = 100;
 constexpr int LastPage = 1'000'000;
 constexpr size_t LongestQuery = 64;
 constexpr size_t LongestId = 64;
 constexpr size_t LongestMessage = 500;
 constexpr int MessagePreview = 80;         // characters, as many as a row of a list shows
 constexpr size_t LongestPicture = 90'000;  // 64 KB as Base64
-constexpr size_t MostFriends = 200;
-constexpr size_t MostOpenRequests = 50;
+constexpr size_t MaxFriends = 200;
+constexpr size_t MaxOpenRequests = 50;
 
-constexpr size_t MostLevels = 32;
+constexpr size_t MaxLevels = 32;
 constexpr size_t LongestSetting = 64;
 
-constexpr int MostExperience = 5000;
-constexpr int MostCounted = 100'000;
-constexpr int MostDropNumber = 9;
-constexpr size_t MostWeapons = 64;
-constexpr size_t MostIngredients = 10;
+constexpr int MaxExperience = 5000;
+constexpr int MaxCount = 100'000;
+constexpr int MaxDropNumber = 9;
+constexpr size_t MaxWeapons = 64;
+constexpr size_t MaxIngredients = 10;
 
 constexpr int IsId = 1;
 constexpr int Admitted = 0, NotAdmitted = 1;
@@ -108,7 +108,7 @@ PlayerClient::Reply PlayerClient::ListPlayers(const std::vector<AccountId>& play
 }
 
 PlayerClient::Reply PlayerClient::Search(Fields message) {
-    const int size = message.Number(Key::Size, 1, MostPlayersAtOnce);
+    const int size = message.Number(Key::Size, 1, MaxPlayersAtOnce);
     const int offset = message.Number(Key::Page, 0, LastPage) * size;
     std::vector<AccountId> players;
     for (const Account& account :
@@ -120,7 +120,7 @@ PlayerClient::Reply PlayerClient::Search(Fields message) {
 
 PlayerClient::Reply PlayerClient::Relations(Fields message) {
     const auto relation = Relation(message.Number(Key::Relation, 2, 4));
-    const size_t size = message.Number(Key::Size, 1, MostPlayersAtOnce);
+    const size_t size = message.Number(Key::Size, 1, MaxPlayersAtOnce);
     const size_t offset = message.Number(Key::Page, 0, LastPage) * size;
     if (relation == Relation::Friend) throw BadMessage("friends are in the profile");
     std::vector<AccountId> players = _world.store.Relations().Of(_player, {relation});
@@ -141,7 +141,7 @@ PlayerClient::Reply PlayerClient::Conversations(Fields) {
 
 PlayerClient::Reply PlayerClient::History(Fields message) {
     const AccountId partner = message.Player(Key::Id);
-    const int size = message.Number(Key::Size, 1, MostPlayersAtOnce);
+    const int size = message.Number(Key::Size, 1, MaxPlayersAtOnce);
     const int page = message.Number(Key::Page, 0, LastPage);
     if (page == 0) {  // they can be read even if nothing can be stored
         Engine::Guard("marking messages as read",
@@ -181,13 +181,13 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     if (now == Relation::RequestSent) return {};  // search results offer it again
     const auto isFull = [&](AccountId player) {
         // Built-in players make friends with everybody.
-        return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MostFriends;
+        return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MaxFriends;
     };
     if (now == Relation::RequestReceived || now == Relation::Ignored) {
         if (isFull(_player) || isFull(other)) return ReportRefusal(Notice::TooManyFriends);
     } else {
         const size_t asked = relations.Of(_player, {Relation::RequestSent}).size();
-        if (asked >= MostOpenRequests) return ReportRefusal(Notice::TooManyAsked);
+        if (asked >= MaxOpenRequests) return ReportRefusal(Notice::TooManyAsked);
         const std::uint64_t time = Engine::SteadyTime();
         if (!_world.RateLimitsOf(_player).newFriends.Take(time) ||
             (other > LastBuiltInPlayer &&
@@ -329,7 +329,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
         lobby->levels.clear();  // each mode has its own levels
     } else if (setting == Setting::Levels) {
         const Json& levels = message.Value(Key::Value);
-        if (!levels.IsList() || levels.AsList().size() > MostLevels) throw BadMessage("invalid levels");
+        if (!levels.IsList() || levels.AsList().size() > MaxLevels) throw BadMessage("invalid levels");
         std::vector<std::string> names;
         for (const Json& level : levels.AsList()) {
             names.push_back(MessageFields::TextOf(level, LongestSetting));
@@ -337,7 +337,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
         lobby->levels = std::move(names);
     } else if (setting == Setting::Type) {
         const auto type = Lobby::Type(message.Number(Key::Value, 0, 2));
-        if (lobby->members.size() > Lobby::MostMembers(type)) {
+        if (lobby->members.size() > Lobby::MaxMembers(type)) {
             Notify(Notice::LobbyTooLarge);
         } else {
             lobby->type = type;
@@ -394,19 +394,19 @@ PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
 PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
     const std::vector<int> totals = message.Numbers(Key::Totals, 2);
     const Json& weapons = message.Value(Key::Weapons);
-    if (totals.size() != 2 || !weapons.IsMap() || weapons.AsMap().Count() > MostWeapons) {
+    if (totals.size() != 2 || !weapons.IsMap() || weapons.AsMap().Count() > MaxWeapons) {
         throw BadMessage("statistics are incomplete");
     }
     std::map<int, WeaponCounters> counters;
     for (const auto& [weapon, numbers] : weapons.AsMap()) {
         const auto id = Engine::TryParse<std::uint8_t>(weapon);
         const std::vector<int> counts = MessageFields::NumbersOf(numbers, 4);
-        if (!id || counts.size() != 4 || std::ranges::max(counts) > MostCounted) {
+        if (!id || counts.size() != 4 || std::ranges::max(counts) > MaxCount) {
             throw BadMessage("invalid weapon statistics");
         }
         counters[*id] = {counts[0], counts[1], counts[2], counts[3]};
     }
-    if (std::ranges::max(totals) > MostCounted) throw BadMessage("statistics are out of range");
+    if (std::ranges::max(totals) > MaxCount) throw BadMessage("statistics are out of range");
     MatchRewards::Open* const rewards = RewardsFor(message);
     if (rewards && rewards->statistics > 0) {
         _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
@@ -419,7 +419,7 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
-    const int experience = message.Number(Key::Experience, 0, MostExperience);
+    const int experience = message.Number(Key::Experience, 0, MaxExperience);
     MatchRewards::Open* const rewards = RewardsFor(message);
     if (rewards && rewards->experience > 0) {
         _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
@@ -433,7 +433,7 @@ PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
 PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
     MatchRewards::Open* const rewards = RewardsFor(message);
     if (!rewards) return {};
-    const int number = message.Has(Key::Number) ? message.Number(Key::Number, 0, MostDropNumber) : 0;
+    const int number = message.Has(Key::Number) ? message.Number(Key::Number, 0, MaxDropNumber) : 0;
     const auto given = rewards->given.find(number);
     if (number > 0 && given != rewards->given.end()) return given->second;
     if (rewards->drops <= 0) return {};
@@ -483,7 +483,7 @@ PlayerClient::Reply PlayerClient::OpenItem(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::CraftItems(Fields message) {
-    const auto item = _world.trade.Craft(_player, message.Numbers(Key::List, MostIngredients));
+    const auto item = _world.trade.Craft(_player, message.Numbers(Key::List, MaxIngredients));
     if (!item) return {};
     return {{Key::List, JsonList{JsonMap{{Key::Record, PlayerRecords::Item(*item)}}}}};
 }

@@ -33,7 +33,7 @@ using Clock = std::chrono::steady_clock;
 constexpr auto TickInterval = 1s;
 constexpr auto PushInterval = 100ms;
 constexpr std::int64_t ClockSkew = Fudge::ClockSkew;
-constexpr size_t MostHeldBack = 1 << 20;  // bytes
+constexpr size_t MaxHeldBack = 1 << 20;  // bytes
 
 std::int64_t WallTime() {
     return std::chrono::system_clock::now().time_since_epoch() / 1s;
@@ -305,7 +305,7 @@ void PlayerServer::Service::EndSignIn(ClientId client, const std::function<void(
 
 void PlayerServer::Service::Refuse(ClientId client, Alert alert) {
     Warn(client, alert);
-    if (++_sessions.at(client).refusedLogins >= AccountTable::MostRefusals)
+    if (++_sessions.at(client).refusedLogins >= AccountTable::MaxRefusals)
         SendWhenStored(client, std::nullopt);
 }
 
@@ -420,7 +420,7 @@ void PlayerServer::Service::OnText(ClientId client, std::string text) {
     if (!session.floods.Take(SteadyTime())) return _network.Close(client);
     if (session.isSigningIn) {
         session.heldBackSize += text.size();
-        if (session.heldBackSize > MostHeldBack) return _network.Close(client);
+        if (session.heldBackSize > MaxHeldBack) return _network.Close(client);
         session.heldBack.push_back(std::move(text));
         return;
     }

@@ -37,7 +37,7 @@ constexpr auto CertificateUse = 1h;
 constexpr std::size_t LargestRequest = 8 << 10;
 constexpr std::uint16_t NormalEnd = 1000;
 /// How many connections are accepted at a time.
-constexpr int MostAccepted = 64;
+constexpr int MaxAccepted = 64;
 /// A client that leaves this much unread is not read from until it has received some of it.
 constexpr std::size_t UnsentHighWaterMark = 512 << 10;
 
@@ -64,7 +64,7 @@ struct WebSocketServer::Network {
             acceptor.bind(address);
             acceptor.listen();
             acceptor.non_blocking(true);
-            gate.emplace(acceptor.native_handle(), Realtime::Gate::Kind::Stream, settings.mostClients);
+            gate.emplace(acceptor.native_handle(), Realtime::Gate::Kind::Stream, settings.maxClients);
             port = acceptor.local_endpoint().port();
         } catch (const boost::system::system_error& error) {
             throw Engine::InvalidOperationError("the player service cannot listen at " + settings.host + ":" +
@@ -118,7 +118,7 @@ struct WebSocketServer::Network {
     int port = 0;
     std::list<Connection*> connections;  // all of them, oldest first
     std::uint64_t lastConnection = 0;
-    std::size_t held = 0;  // by all of them; see Settings::mostHeld
+    std::size_t held = 0;  // by all of them; see Settings::maxHeld
     Realtime::Turns turns;
     asio::io_context context{1};
     std::optional<asio::ssl::context> tls;
@@ -163,7 +163,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
 
     void Send(std::string text) {
         _unsent += text.size();
-        if (_unsent > _network.settings.mostUnsent) return _stream.Drop();
+        if (_unsent > _network.settings.maxUnsent) return _stream.Drop();
         Hold(text.size());
         _outgoing.push_back(std::move(text));
         // Writing takes the receiver's turn.
@@ -261,7 +261,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         if (!_hasPlace) return;
         _held += bytes;
         _network.held += bytes;
-        if (_network.held <= _network.settings.mostHeld) return;
+        if (_network.held <= _network.settings.maxHeld) return;
         if (Connection* const surplus = _network.FindSurplus({}, true)) {
             surplus->GiveUpPlace();
             surplus->_stream.Drop();
@@ -308,7 +308,7 @@ WebSocketServer::Connection* WebSocketServer::Network::FindSurplus(const std::st
 }
 
 bool WebSocketServer::Network::EnsureClientSlot(const std::string& network) {
-    if (int(connections.size()) < settings.mostClients) return true;
+    if (int(connections.size()) < settings.maxClients) return true;
     Connection* const surplus = FindSurplus(network, false);
     if (!surplus) return false;
     surplus->GiveUpPlace();
@@ -320,7 +320,7 @@ void WebSocketServer::Network::Accept() {
     acceptor.async_wait(tcp::acceptor::wait_read, [this](boost::system::error_code code) {
         if (code == asio::error::operation_aborted) return;
         // Reject endless connection attempts many at a time, so that nobody waits long behind them.
-        for (int count = 0; !code && count < MostAccepted; ++count) {
+        for (int count = 0; !code && count < MaxAccepted; ++count) {
             tcp::socket socket = acceptor.accept(code);
             // Whatever goes wrong with one connection, let the next ones in.
             if (!code) Engine::Guard("a new connection", [&] { Admit(std::move(socket)); });

@@ -30,10 +30,10 @@ class WebSocketServer {
         /// Silent clients are pinged after half of this time, and dropped after all of it.
         std::chrono::milliseconds silence{20'000};
         std::size_t largestFrame = 1 << 20;
-        std::size_t mostUnsent = 4 << 20;  // to one client, which is then dropped
+        std::size_t maxUnsent = 4 << 20;  // to one client, which is then dropped
         // For all clients together. Beyond these limits, those with the most give way: see Realtime::Holders.
-        int mostClients = 500;
-        std::size_t mostHeld = 256 << 20;  // bytes waiting to be sent, or for the rest of a message
+        int maxClients = 500;
+        std::size_t maxHeld = 256 << 20;  // bytes waiting to be sent, or for the rest of a message
     };
 
     /// IDs are never reused.

@@ -49,7 +49,7 @@ class AccountTable : public StoreTable {
     /// A refused sign-in is answered after this pause, and the connection is closed after so many refusals,
     /// so that nobody can try many passwords.
     static constexpr std::chrono::milliseconds PauseAfterRefusal{1000};
-    static constexpr int MostRefusals = 5;
+    static constexpr int MaxRefusals = 5;
 
     /// Takes the login text: token, line feed, password. An unknown token creates an account; a known one
     /// needs its password. Returns nullopt if the login is refused. May take long, because passwords are slow

@@ -39,12 +39,12 @@ void ChatManager::OnTeamMessage(const std::string& text, const Realtime::Message
 
 void ChatManager::Receive(std::deque<ChatEntry>& channel, const std::string& text, const RoomPlayer& sender,
                           bool isForAll) {
-    constexpr size_t mostKept = 30;
+    constexpr size_t maxKept = 30;
     if (!sender || IsMuted(sender)) return;
     // Dead players know where the enemy is.
     if (IsDead(sender) && !IsDead(RoomService::Client().LocalPlayer())) return;
     channel.push_back({sender->Name(), PlayerProps::GetTeam(sender), text});
-    if (channel.size() > mostKept) channel.pop_front();
+    if (channel.size() > maxKept) channel.pop_front();
     _messageListeners.Raise(sender, text, isForAll);
 }
 

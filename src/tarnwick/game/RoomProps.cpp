@@ -30,7 +30,7 @@ constexpr const char* MvpCodeKey = "mvpCode";
 constexpr const char* DrawKey = "draw";
 constexpr const char* GiveUpKey = "giveUp";
 
-constexpr size_t MostPlayers = std::numeric_limits<uint8_t>::max();  // in a room
+constexpr size_t MaxPlayers = std::numeric_limits<uint8_t>::max();  // in a room
 
 template <class T>
 T GetRequired(const Table& table, const char* key) {
@@ -165,7 +165,7 @@ RoomPlayers RoomProps::GetFinalPlayers(const Room& room) {
     const int32_t localNumber = RoomService::Client().LocalPlayer()->ActorNumber();
     RoomPlayers players;
     for (const auto& [key, properties] : *record) {
-        if (players.size() == MostPlayers) break;  // otherwise every end state would sort thousands
+        if (players.size() == MaxPlayers) break;  // otherwise every end state would sort thousands
         const int32_t* const actorNumber = key.As<int32_t>();
         if (!actorNumber) throw InvalidCastError("a final player has the wrong key '" + ToText(key) + "'");
         players.push_back(std::make_shared<Realtime::Player>(*actorNumber, *actorNumber == localNumber,

@@ -21,7 +21,7 @@ namespace {
 /// How much further down the picture extends if there is no description, in canvas units.
 constexpr float DescriptionHeight = 119;
 
-constexpr std::size_t MostPictureBytes = 8 << 20;
+constexpr std::size_t MaxPictureBytes = 8 << 20;
 
 // Mistakes and gaps in the configuration must not hold up the player.
 
@@ -77,7 +77,7 @@ Task<> Advertisement::LoadBanner(std::string address) {
     const Ref<Advertisement> self(this);
     Bytes picture;
     try {
-        picture = co_await RunOnPool([address] { return DownloadData(address, MostPictureBytes); });
+        picture = co_await RunOnPool([address] { return DownloadData(address, MaxPictureBytes); });
     } catch (const Error& error) {
         Journal::Info(error.Message());  // the texts are enough without a picture
     }

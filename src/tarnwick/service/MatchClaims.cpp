@@ -80,10 +80,10 @@ void LoadClaims() {
 // --- Asking ---
 
 Task<> AskFor(ClaimRef claim) {
-    constexpr int mostTries = 3;  // while connected
+    constexpr int maxTries = 3;  // while connected
     constexpr auto pause = std::chrono::seconds(1);
     Json answer;
-    for (int i = 0; i < mostTries && answer.IsNull() && IsSignedIn(); i++) {
+    for (int i = 0; i < maxTries && answer.IsNull() && IsSignedIn(); i++) {
         if (i > 0) co_await Delay(pause);
         if (IsSignedIn()) answer = co_await Skerrow::Instance()->Request(claim->message);
     }

@@ -12,9 +12,9 @@ namespace Vornhelm::Tarnwick {
 /// fields, or if a number is invalid.
 class RecordFields {
   public:
-    RecordFields(std::string_view kind, std::string_view text, std::string_view separator, size_t leastCount)
+    RecordFields(std::string_view kind, std::string_view text, std::string_view separator, size_t minCount)
         : _kind(kind), _fields(Engine::Split(text, separator)) {
-        if (_fields.size() < leastCount) Fail();
+        if (_fields.size() < minCount) Fail();
     }
 
     const std::string& Text(size_t index) const { return _fields[index]; }

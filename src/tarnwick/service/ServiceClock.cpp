@@ -15,9 +15,9 @@ std::int64_t ServiceClock::Now() {
 std::int64_t ServiceClock::ToDevice(std::int64_t time) {
     // Chats identify messages by their time, so it must not change with each reading. The service sends its
     // own time in whole seconds, which arrive later on a slow network.
-    constexpr std::int64_t mostInaccuracy = 5000;
+    constexpr std::int64_t maxError = 5000;
     const std::int64_t ahead = Engine::DateTime::Now() - Now();
-    if (std::abs(ahead - _deviceOffset) > mostInaccuracy) _deviceOffset = ahead;
+    if (std::abs(ahead - _deviceOffset) > maxError) _deviceOffset = ahead;
     return time + _deviceOffset;
 }
 

@@ -19,7 +19,7 @@ namespace {
 constexpr size_t ShortestAvatarId = 2;
 
 /// How many of the player's open friend requests are loaded to mark their recipients in search results.
-constexpr int MostAsked = 100;
+constexpr int MaxKnownRequests = 100;
 
 std::string AvatarIdOrNone(const std::string& text) {
     return text.size() < ShortestAvatarId ? std::string() : text;
@@ -143,7 +143,7 @@ bool Skerrow::IsInLobby() const {
 }
 
 std::shared_ptr<BackendLobby> Skerrow::GetLobby() const {
-    constexpr int mostInPrivateLobby = 10, mostInOthers = 5;
+    constexpr int maxInPrivateLobby = 10, maxInOthers = 5;
     const Json entry = _session->profile.GetValue(Profile::Lobby);
     const JsonMap& lobby = entry.AsMap();
     const auto type = BackendLobby::LobbyType(lobby.At(Lobby::Type).ToInt32());
@@ -157,7 +157,7 @@ std::shared_ptr<BackendLobby> Skerrow::GetLobby() const {
     }
     return std::make_shared<BackendLobby>(
         "", lobby.At(Lobby::Owner).AsText(), "", type, lobby.At(Lobby::Flag).ToInt32() == 1,
-        type == BackendLobby::LobbyType::Private ? mostInPrivateLobby : mostInOthers, std::move(data),
+        type == BackendLobby::LobbyType::Private ? maxInPrivateLobby : maxInOthers, std::move(data),
         ParsePlayers(lobby.At(Lobby::Members)), ParsePlayers(lobby.At(Lobby::Invited)), nullptr, nullptr);
 }
 
@@ -191,7 +191,7 @@ Task<Skerrow::Users> Skerrow::SearchPlayers(std::string text, int page, int page
         JsonMap{{Key::Kind, Request::Search}, {Key::Query, text}, {Key::Page, page}, {Key::Size, pageSize}});
     const Users found = ParsePlayers(answer.AsMap().At(Key::List));
     using enum Brannic::RelationshipStatus;
-    const Users asked = co_await GetRelationships({RequestRecipient}, 0, MostAsked);
+    const Users asked = co_await GetRelationships({RequestRecipient}, 0, MaxKnownRequests);
     for (const UserRef& user : found) {
         const auto isUser = [&](const UserRef& other) { return other->Id() == user->Id(); };
         if (std::ranges::any_of(friends, isUser)) {

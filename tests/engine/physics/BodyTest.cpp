@@ -222,9 +222,9 @@ TEST_F(BodyTest, MaterialsMakeBodiesSlideAndBounce) {
     struct Case {
         float friction, bounciness;
         Vector3 velocity;
-        float leastX, mostX, leastHeight;
+        float minX, maxX, minHeight;
     };
-    for (const auto& [friction, bounciness, velocity, leastX, mostX, leastHeight] :
+    for (const auto& [friction, bounciness, velocity, minX, maxX, minHeight] :
          {Case{0, 0, {2, 0, 0}, 1.9f, 2.1f, 0.4f},
           {1, 0, {2, 0, 0}, 0, 0.5f, 0.4f},
           {1, 1, {0, -4, 0}, -0.1f, 0.1f, 1}}) {
@@ -239,9 +239,9 @@ TEST_F(BodyTest, MaterialsMakeBodiesSlideAndBounce) {
             Step();
             highest = std::max(highest, body->GetTransform()->Position().y);
         }
-        EXPECT_GE(body->GetTransform()->Position().x, leastX);
-        EXPECT_LE(body->GetTransform()->Position().x, mostX);
-        EXPECT_GT(highest, leastHeight);
+        EXPECT_GE(body->GetTransform()->Position().x, minX);
+        EXPECT_LE(body->GetTransform()->Position().x, maxX);
+        EXPECT_GT(highest, minHeight);
         Destroy(floor->GetObject());
         Destroy(body->GetObject());
         Frame();

@@ -191,11 +191,11 @@ std::unique_ptr<Player> Cell::Enter(const char* name, const char* server, const 
 Faults Cell::Play(bool isLostFirst) {
     // Many times what it takes: by then, the others have gone through several matches.
     constexpr auto timeout = 500s;
-    constexpr size_t mostMatches = 3;
+    constexpr size_t maxMatches = 3;
     const auto end = Clock::now() + timeout;
     const auto isHopeless = [&] {
         const std::lock_guard lock(_mutex);
-        return Clock::now() > end || _endedRooms.size() >= mostMatches;
+        return Clock::now() > end || _endedRooms.size() >= maxMatches;
     };
     for (Player* const player : {_lost.get(), _mate.get(), _rival.get()}) Watch(*player);
     bool isCut = false;
@@ -412,7 +412,7 @@ void Cell::JudgeMatch(Faults& faults) {
     }
     // A match gives at most two rewards, each of them an item or some coins. A separate store shows what
     // players start with.
-    constexpr int mostThings = 2, mostCoins = 60;
+    constexpr int maxThings = 2, maxCoins = 60;
     Servers::Store newcomers(_folder / "newcomers");
     const Servers::AccountId newcomer = *newcomers.Accounts().SignIn("newcomer\npassword");
     int rewarded = 0;
@@ -423,7 +423,7 @@ void Cell::JudgeMatch(Faults& faults) {
          row; row.Next()) {
         const auto items = row.Int(1), coins = row.Int(2);
         rewarded += int(items > 0 || coins > 0);
-        if (items + (coins + mostCoins - 1) / mostCoins > mostThings) {
+        if (items + (coins + maxCoins - 1) / maxCoins > maxThings) {
             faults.push_back(Engine::Format("{0} was rewarded more than once: {1} items, {2} coins",
                                             row.Text(0), items, coins));
         }

@@ -21,7 +21,7 @@ class Echo : public WebSocketServer::Handler {
     void OnText(int64_t client, std::string text) override { server.Send(client, std::move(text)); }
     void OnClosed(int64_t) override {}
 
-    WebSocketServer server{{.certificate = {}, .key = {}, .files = {{"/folder", "/"}}, .mostClients = 150},
+    WebSocketServer server{{.certificate = {}, .key = {}, .files = {{"/folder", "/"}}, .maxClients = 150},
                            *this};
 };
 

@@ -293,15 +293,15 @@ TEST_P(ModifiedClient, CannotHurtTeammatesOrSlowTheirGameDown) {
 
     constexpr float seconds = 4;
     const auto start = std::chrono::steady_clock::now();
-    int frame = 0, leastHealth = 100;
+    int frame = 0, minHealth = 100;
     Play(seconds, [&] {
         if (++frame % 10 == 0) CallAll();
         if (frame % 5 == 0) MakeObjects();
         if (!GameController::Instance()->LocalPlayer()) return;
-        leastHealth = std::min(leastHealth, Player::PlayerPropertyKeys::Health(own));
+        minHealth = std::min(minHealth, Player::PlayerPropertyKeys::Health(own));
     });
     EXPECT_GT(calls, 300);
-    EXPECT_EQ(leastHealth, 100);
+    EXPECT_EQ(minHealth, 100);
     EXPECT_EQ(PlayerProps::GetDeaths(own), 0);
 
     // From now on, the modified client may be on either team, so the player may die.

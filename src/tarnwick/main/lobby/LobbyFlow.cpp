@@ -184,7 +184,7 @@ Task<> LobbyFlow::JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> 
             const RoomErrorCode code{error.Code()};
             const bool hasFormerPlace = code == RoomErrorCode::JoinFailedFoundInactiveJoiner ||
                                         code == RoomErrorCode::JoinFailedFoundActiveJoiner;
-            if (!hasFormerPlace || i == Realtime::MostRefusals) throw;
+            if (!hasFormerPlace || i == Realtime::MaxRefusals) throw;
         }
     }
 }

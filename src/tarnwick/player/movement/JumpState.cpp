@@ -82,11 +82,11 @@ void JumpState::Fly() {
     math.stepDisplacement += Root()->Up() * ((before + _record.verticalSpeed) / 2 * time);
 
     const CurveParameters& least = Tuning().jump.airSpeedCurve;
-    const float leastSpeed =
+    const float minSpeed =
         CurveParameters::EvaluateCurve(least.Curve, least.Duration, EnterTime(), Now()) * least.Scale;
     const float measured = math.HorizontalSpeed();
     // A player who is pushed out of a rock's edge can move much farther than a step; this must not add speed.
-    const float speed = std::min(measured > leastSpeed ? measured : leastSpeed, Tuning().baseSpeed);
+    const float speed = std::min(measured > minSpeed ? measured : minSpeed, Tuning().baseSpeed);
     // Players keep the speed that they had in the air when they land.
     Vector2& input = math.smoothedInput.Current;
     if (math.maxSpeed > 0) input = input.Normalized() * (speed / math.maxSpeed);

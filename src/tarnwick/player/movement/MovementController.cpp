@@ -21,11 +21,11 @@ FIELDS(MovementController, _tuning)
 namespace {
 
 constexpr float FullMovementRate = 250;  // of a weapon that does not slow players down
-constexpr size_t MostEvents = 10;        // older ones are dropped
+constexpr size_t MaxEvents = 10;         // older ones are dropped
 constexpr float LongestReplay = 0.5f;    // seconds
 
 void ForgetOldest(MovementEvents& events) {
-    if (events.size() > MostEvents) events.erase(events.begin(), events.end() - MostEvents);
+    if (events.size() > MaxEvents) events.erase(events.begin(), events.end() - MaxEvents);
 }
 
 bool IsFinite(const Vector3& vector) {

@@ -23,7 +23,7 @@ using enum BipedMap::Bone;
 /// steps: a third more than the impulse in total.
 constexpr int ImpulseSteps = 3;
 /// The lowest total impulse of the hits that killed a player, in newton seconds.
-constexpr float LeastImpulse = 50;
+constexpr float MinImpulse = 50;
 constexpr float Lifetime = 3;  // seconds
 
 /// The bones that have a joint, each with the bone that it is attached to.
@@ -187,7 +187,7 @@ void RagdollController::Simulate(const Ref<Player::BipedMap>& pose, const Vector
 void RagdollController::PushAll(const Hit::HitData& hitData) {
     float sum = 0;
     for (const auto& hit : hitData.BoneHits) sum += hit.Impulse;
-    const float extra = sum < LeastImpulse ? (LeastImpulse - sum) / float(hitData.BoneHits.size()) : 0;
+    const float extra = sum < MinImpulse ? (MinImpulse - sum) / float(hitData.BoneHits.size()) : 0;
     for (const auto& hit : hitData.BoneHits) ApplyImpulse(hit.Bone, hit.Impulse + extra, hitData.Direction);
 }
 

@@ -25,8 +25,8 @@ class LobbyMembersViewTest : public SocialTest {
         }
         return users;
     }
-    void SetLobby(int mostMembers, int members, int invited, BackendLobby::DataMap data = {}) {
-        view->SetLobby(BackendLobby("", "p2", "", LobbyType::Public, true, mostMembers, std::move(data),
+    void SetLobby(int maxMembers, int members, int invited, BackendLobby::DataMap data = {}) {
+        view->SetLobby(BackendLobby("", "p2", "", LobbyType::Public, true, maxMembers, std::move(data),
                                     MakeUsers(1, members), MakeUsers(members + 1, members + invited), nullptr,
                                     nullptr));
         Frame(2);

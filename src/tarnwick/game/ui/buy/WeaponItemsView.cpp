@@ -33,7 +33,7 @@ void WeaponItemView::SetSelectable(bool selectable) {
 }
 
 void WeaponItemsView::WhenCreated() {
-    _rows.emplace(_prefab, MostWeapons);
+    _rows.emplace(_prefab, MaxWeapons);
     for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Take(_rows->Capacity())) {
         row->GetButton().Clicked().Add(Engine::Action<>(this, [this, index = i++] { OnClicked(index); }));
     }

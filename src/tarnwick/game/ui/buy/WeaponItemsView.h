@@ -44,7 +44,7 @@ class WeaponItemsView : public View {
   public:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
 
-    static constexpr int MostWeapons = 10;  // there is no room for more
+    static constexpr int MaxWeapons = 10;  // there is no room for more
 
     Action<const WeaponRef&> WeaponChosen;
     Action<const WeaponRef&> WeaponTouched;  // one that the player cannot buy

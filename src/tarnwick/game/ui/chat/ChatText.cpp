@@ -29,9 +29,9 @@ void ChatText::Clear() {
 }
 
 void ChatText::AddLine(const std::string& markup) {
-    constexpr size_t mostLines = 40;
+    constexpr size_t maxLines = 40;
     _lines.push_back(markup);
-    if (_lines.size() > mostLines) _lines.erase(_lines.begin());
+    if (_lines.size() > maxLines) _lines.erase(_lines.begin());
     _content->SetText(Join(_lines, "\n"));
 }
 

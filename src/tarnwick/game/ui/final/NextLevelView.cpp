@@ -10,8 +10,8 @@ FIELDS(NextLevelView, _previewImage, _levelNameText, _winnerColor, _defaultColor
 
 void NextLevelView::SetLevel(const Level::LevelDefinition& level) {
     if (!_votes) {
-        constexpr int MostVotes = 6;
-        _votes.emplace(_votePrefab, MostVotes);
+        constexpr int MaxVotes = 6;
+        _votes.emplace(_votePrefab, MaxVotes);
         _voteButton->Clicked().Add(this, &NextLevelView::OnVoteClicked);
     }
     _previewImage->SetSprite(level.GetPreviewImage());
