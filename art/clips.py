@@ -6,7 +6,7 @@ import rig
 from rig import Pose
 
 FRAMES = 16  # samples per moving clip; the engine interpolates between them
-SPEED = 5.0  # of a character whose animator plays at full speed, in metres per second
+SPEED = 5.0  # in metres per second, at which the running clips play at their normal rate
 SIDESTEP = 0.8  # length of a sideways step, relative to a forward one
 
 

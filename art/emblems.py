@@ -122,7 +122,7 @@ def money():
 
 
 def case_buttons():
-    """The buttons that open a case or a box. They stretch like the pictures in `Shapes`."""
+    """The buttons that open a case or a box. When they are stretched, their edges keep their width."""
     for name, colour in (("CaseButton", "#F2C14E"), ("BoxButton", "#8FBF6A")):
         i = Ink(96)
         i.colour(colour).round(0, 0, 100, 100, 16).fade((0, 0), (0, 100), (0, WHITE, 0.25), (0.5, WHITE, 0),

@@ -59,8 +59,8 @@ class Grip:
         """Returns a pose with both hands on the weapon.
 
         `move` and `tilt` are relative to the weapon's rest position. `left` puts the left hand elsewhere, in
-        the weapon's frame. If the left wrist would bend by more than `bend` degrees, by default `self.bend`,
-        the hand turns with the forearm.
+        the weapon's frame; for the bomb, see `keys` in `_carry`. If the left wrist would bend by more than
+        `bend` degrees, by default `self.bend`, the hand turns with the forearm.
         """
         pose = pose.copy() if pose else Pose()
         spine, chest = pose.world("Spine2")

@@ -656,7 +656,7 @@ def Frame(i):
 
 @icon("Shapes", 96)
 def Cut(i):
-    """A panel with two clipped corners, for selected buttons."""
+    """A panel with two clipped corners."""
     i.fill((26, 0), (100, 0), (100, 74), (74, 100), (0, 100), (0, 26))
 
 

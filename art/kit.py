@@ -205,7 +205,7 @@ def simplified(made, triangles, name):
 
 
 def fan(rays):
-    """Returns directions spread evenly over the hemisphere around z."""
+    """Returns directions in the hemisphere around z, more of them near z: light from there counts most."""
     golden, directions = math.pi * (3 - math.sqrt(5)), []
     for i in range(rays):
         up = math.sqrt(1 - (i + 0.5) / rays)
@@ -273,7 +273,7 @@ def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
             light = known.get(key)
             if light is None:
                 directions = directions or [frame @ d for d in spread]
-                # The corner of a large face determines the light of more than its nearest centimetres.
+                # The light at the corner of a large face spreads far into it, so it is measured further inside.
                 corner = data.vertices[vertex].co
                 inwards = 0.04 + 0.26 * min(1, max(0, (corner - polygon.center).length - 0.8) / 2.2)
                 point = corner.lerp(polygon.center, inwards) + normal * 0.004
@@ -418,7 +418,7 @@ def step(value, edge, soft=0.02):
 
 
 def save_picture(pixels, path, quality=90):
-    """Saves an array of values from 0 to 1 as an asset: PNG keeps transparency, JPEG is for textures."""
+    """Saves an array of values from 0 to 1 as an asset. Only PNG keeps transparency."""
     data = (np.clip(pixels, 0, 1) * 255 + 0.5).astype(np.uint8)
     Image.fromarray(data).save(asset(path), quality=quality, optimize=True)
 

@@ -22,7 +22,7 @@ UPRIGHT = ("Timber", )  # posts: their grain is vertical
 
 
 class Level(Shape):
-    """A level under construction. Its `solid` parts stop players and shots exactly where they are drawn."""
+    """A level under construction. Its `solid` parts stop players and shots where they are drawn."""
 
     def __init__(self, seed=1):
         super().__init__()
@@ -139,7 +139,7 @@ class Level(Shape):
         self.place("Occluder", (self.base @ (*at, 1))[:3], size, yaw)
 
     def place(self, name, at, size=(1, 1, 1), yaw=0):
-        """Adds a named box for the scene: a spawn zone, bomb site, occluder, barrier or sound."""
+        """Adds a named box for the scene: a zone, bomb site, occluder, barrier or sound."""
         self.places.append((name, at, size, yaw))
 
     def track(self, *line, width=1.6):

@@ -1,7 +1,7 @@
 """The level Quarry. Guards start in the south, Raiders in the north.
 
 In the middle of the stone pit is a crusher hall, in the east site A among sawn blocks, and in the west site B
-by the sheds.
+in an open shed.
 """
 import numpy as np
 
@@ -298,9 +298,9 @@ def yards(level):
 
 
 def scatter(level):
-    """Boulders and rubble at the foot of the rock.
+    """Boulders near the rock, and small stones everywhere.
 
-    Boulders in the lanes are half inside the rock, so that players who run along it slide past them.
+    Boulders beside the middle lane are half inside the rock, so that players who run along it slide past them.
     """
     for i, (x, z, size) in enumerate(
         ((36.2, 0, 1.6), (35.8, -18, 1.3), (-36, -15, 1.5), (-36.3, 0.5, 1.2), (22, 21.5, 1.2), (-11.35, 22.8, 0.9),

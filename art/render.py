@@ -136,7 +136,7 @@ def flat_camera(centre, direction, height):
 
 
 def shoot(width, height, samples=48, transparent=False, smooth=True, air=None):
-    """Renders the picture. Returns an array of values from 0 to 1, top row first.
+    """Renders the picture. Returns an array, top row first, in which 1 is white and highlights are brighter.
 
     `air` adds a sky and haze: (colour above, colour at the horizon, metres at which haze reaches 50 %).
     """

@@ -49,7 +49,7 @@ def level_picture(draw):
 
 @picture(2340, 1080, 28)
 def Splash():
-    """Both teams under the crane, the sun behind them; room for the name in the middle."""
+    """Both teams under the crane, the sun behind them; room for the game's name at the top."""
     yaw = -32
 
     def at(x, y, z):
@@ -110,7 +110,7 @@ def Defuse():
 
 @picture(1000, 720)
 def ArmsRace():
-    """The weapons of an arms race, from the first to the last."""
+    """Ever better weapons, as in an arms race."""
     render.scene("#7FA3CC", 0.5, power=0)
     for i, name in enumerate(("G22", "UMP45", "AKR", "AWM")):
         render.model(f"Weapons/{name}/{name}_Mesh.glb",

@@ -308,9 +308,9 @@ def arms():
 
 
 def close_hand(shape, side, sign):
-    """The same hand as `hand`, for right before the eyes: fingers apart, with joints, and a guard on the knuckles.
+    """The same hand as `hand`, for close views: separate fingers with joints, and a guard on the knuckles.
 
-    "Finger" is what the glove leaves free, or a lighter leather.
+    The material "Finger" is bare skin or a lighter leather, depending on the look.
     """
     shape.base = np.eye(4)
     shape.base[0, 0] = sign
