@@ -182,8 +182,7 @@ def tile():
 
 
 def cardboard():
-    return mix(rgb("#D9B384"), rgb("#C59C6B"), clouds(
-        3, 60, 95, 2)) * (1 - 0.25 * step(np.abs(V - 0.5), 0.02, 0.01)[..., None] * 0)
+    return mix(rgb("#D9B384"), rgb("#C59C6B"), clouds(3, 60, 95, 2))
 
 
 def asphalt():
