@@ -43,19 +43,19 @@ void TcpRelay::Serve() {
 }
 
 void TcpRelay::Pass(const Socket& from, const Socket& to) {
-    const auto awaitVoice = [this] {
+    const auto waitWhileSilent = [this] {
         while (_state == State::Silent) std::this_thread::sleep_for(10ms);
     };
     try {
         std::vector<char> bytes(64 << 10);
         while (const size_t size = from->Read(bytes.data(), bytes.size())) {
             std::this_thread::sleep_for(_delay);
-            awaitVoice();
+            waitWhileSilent();
             to->Write(bytes.data(), size);
         }
     } catch (const Engine::SocketError&) {
     }
-    awaitVoice();
+    waitWhileSilent();
     to->Close();
 }
 

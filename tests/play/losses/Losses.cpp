@@ -273,7 +273,7 @@ void Cell::LetOthersFollow(bool isLostFirst) {
     if (isThere(first) && isThere(second)) _mate->searches = true;
     _lost->choosesTeam = _mate->choosesTeam = true;
     if (isThere(_lost) && isThere(_mate)) _rival->choosesTeam = true;
-    // From then on, the account is the lost player's again.
+    // The other device signs in only once. Then the lost player can use the account again.
     if (_elsewhere && _elsewhere->LastSight()->Shows("MainController")) _elsewhere->signsIn = false;
 }
 
@@ -361,7 +361,7 @@ void Cell::JudgeWays(Faults& faults) const {
 
 /// Checks that the match never stood still, and that all players got the same out of it, only once.
 void Cell::JudgeMatch(Faults& faults) {
-    // The longest duration of a state, and the silence after which a master client counts as gone.
+    // The duration of a state, the silence after which a lost master client is replaced, and 4 s to spare.
     constexpr double longestState = 4 + 8 + 4;
     double began = 0;
     std::string room, line;
