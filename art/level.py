@@ -86,8 +86,8 @@ class Level(Shape):
                                                                                                   (w, -h, 0.015)]
         with self.at(x, y, z, yaw):
             face, = self.part(corners, [(0, 1, 2, 3)], "Prints", tint, solid=False)
-            outward = kit.B(self.base[:3, :3] @ ((0, 1, 0) if lying else (0, 0, 1)))
-            places = [kit.B((self.base @ (*corner, 1))[:3]) for corner in corners]
+            outward = kit.to_blender(self.base[:3, :3] @ ((0, 1, 0) if lying else (0, 0, 1)))
+            places = [kit.to_blender((self.base @ (*corner, 1))[:3]) for corner in corners]
         if face.normal.dot(outward) < 0:
             face.normal_flip()
         for loop in face.loops:
@@ -287,7 +287,7 @@ def rock(level, outline, height, material="Rock", tint="#F4E9D6", inside=False, 
         faces += [(last + i, last + (i + 1) % count, len(points) - 1) for i in range(count)]
         faces.append(tuple(range(count)))
     made = level.part(points, faces, material, tint=tint)
-    if inside and made[0].normal.dot(kit.B((*(centre - line[0])[:1], 0, (centre - line[0])[1]))) < 0:
+    if inside and made[0].normal.dot(kit.to_blender((*(centre - line[0])[:1], 0, (centre - line[0])[1]))) < 0:
         bmesh.ops.reverse_faces(level.mesh, faces=made)
         shape = level.solids[MATERIALS[material][1]]
         shape.mesh.faces.ensure_lookup_table()

@@ -145,7 +145,8 @@ def schema(name, pixels=1024):
     solids = render.solids(f"Levels/{name}/{name}.glb")
     height = np.full((pixels, pixels), -9.0)
     places = (np.arange(pixels) + 0.5) / pixels * size - size / 2
-    down, sides = kit.B((0, -1, 0)), [kit.B(d) for d in ((1, 0, 0), (-1, 0, 0), (0, 0, 1), (0, 0, -1))]
+    down = kit.to_blender((0, -1, 0))
+    sides = [kit.to_blender(d) for d in ((1, 0, 0), (-1, 0, 0), (0, 0, 1), (0, 0, -1))]
 
     def inside(point):
         """Whether a point is inside a solid: from there, rays hit faces from behind."""
@@ -154,7 +155,7 @@ def schema(name, pixels=1024):
 
     for row, z in enumerate(places[::-1]):
         for column, x in enumerate(places):
-            point = kit.B((x, 1.7, z))
+            point = kit.to_blender((x, 1.7, z))
             spot = solids.ray_cast(point, down, 4)[0]
             if spot is not None:
                 height[row, column] = 5 if inside(point) else spot.z
