@@ -74,7 +74,7 @@ class Shape:
         self.uv = self.mesh.loops.layers.uv.verify()
         self.base = np.eye(4)
 
-    def _material(self, name):
+    def material_index(self, name):
         if name not in self.materials:
             self.materials.append(name)
         return self.materials.index(name)
@@ -92,7 +92,7 @@ class Shape:
             corners = [verts[i] for i in face]
             if len(set(corners)) > 2:
                 made.append(self.mesh.faces.new(corners))
-        index = self._material(material)
+        index = self.material_index(material)
         for face in made:
             face.material_index = index
             face.smooth = smooth

@@ -351,11 +351,9 @@ def close_hand(shape, side, sign):
                           (end + way * high * 0.66, u * 0.4, v * 0.4, 0)]
             elif size > 1:  # a hem
                 rings.append(section(last + 0.02, size * 0.90))
-            shape.loft(rings, material, 8, bones=bones)
-        end, u, v = section(len(points) - 1.22, 1)[:3]
-        way = np.stack([np.cross(v, u) / np.linalg.norm(v) / np.linalg.norm(u), -u / high, v / wide], 1)
-        shape.box(end - u * 0.93, (wide * 1.25, 0.0030, wide * 1.25), "Nail", taper=(0.8, 0.75), rotate=way,
-                  bones=bones)
+            faces = shape.loft(rings, material, 8, bones=bones)
+        for row in (steps - 2, steps - 1):  # on the back of the last joint
+            faces[8 * row + 3].material_index = shape.material_index("Nail")
 
     # Wrist, palm, and the ball of the thumb.
     shape.loft([((-0.035, 0, 0), (0, 0.029, 0), (0, 0, 0.033), 0.2), ((0.0, 0, 0), (0, 0.025, 0), (0, 0, 0.031), 0.3),
@@ -367,7 +365,9 @@ def close_hand(shape, side, sign):
                 ((0.048, -0.016, 0.030), (0, 0.014, 0), (0, 0, 0.014), 0)], "Glove", 8, bones=bone)
     for i, z in enumerate((0.0315, 0.0105, -0.0105, -0.0305)):
         bend = [(0.080, 0.003), (0.116, -0.011), (0.114, -0.046), (0.087, -0.062), (0.070, -0.056)]
-        if i == 0:  # on the trigger
+        if side == "Left":  # around a wide handguard
+            bend = [(0.080, 0.003), (0.117, -0.009), (0.121, -0.046), (0.107, -0.070)]
+        elif i == 0:  # on the trigger
             bend = [(0.080, 0.003), (0.119, -0.006), (0.131, -0.033), (0.117, -0.052)]
         small = 0.88 if i == 3 else 1
         line = [(x, y, z * (1 - 0.03 * n)) for n, (x, y) in enumerate(bend)]
@@ -455,7 +455,7 @@ LOOKS = {
     # The first-person arms are lighter than the characters': players mostly see the side that is in the shade.
     "CtArms": {
         "Cloth": ["#A3B8C7", "#66859F", "#DFE7EA", "#435F79"], "scale": 24, "Cuff": "#8CA4B7", "Glove": "#8A9FAF",
-        "Palm": "#A9B9C4", "Finger": "#D3DBE0", "Nail": "#93A5B2", "Guard": "#53677A", "Back": "#647C90",
+        "Palm": "#A9B9C4", "Finger": "#D3DBE0", "Nail": "#D3DBE0", "Guard": "#53677A", "Back": "#647C90",
         "Strap": "#647A8D", "Accent": "#4FB8FF"
     },
     "TrArms": {
