@@ -142,7 +142,7 @@ def reload(grip):
 
     def near(move, tilt):
         """Holds the weapon close to the eyes, or lower and farther away if the arm would fill the view."""
-        return ((move[0], move[1] - 0.08, move[2] + 0.10), (tilt[0] * 0.2, tilt[1], 8)) if top else (move, tilt)
+        return ((move[0], move[1] - 0.13, move[2] + 0.10), (tilt[0] * 0.2, tilt[1], 8)) if top else (move, tilt)
 
     still, up_close = ((0, 0, 0), (0, 0, 0)), near((-0.03, 0.055, 0.02), (-20, -8, -24))
     keys = [(0, *still, hold, 0), (0.12, *up_close, hold, 0), (0.22, *up_close, grip.magazine, 1),
