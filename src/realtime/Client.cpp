@@ -424,6 +424,7 @@ void Client::Handle(const RoomLeft&) {
 
 void Client::ForgetRoom() {
     _inRoom = false;
+    _wasKicked = false;
     _views.ForgetAll();
     _room = Room();
     _master = 0;

@@ -408,6 +408,7 @@ TEST(Client, KickedPlayersCannotReturn) {
     EXPECT_EQ(ben.Last(Kind::ConnectionFailed)[0].As<DisconnectCause>(),
               DisconnectCause::DisconnectByServerLogic);
     EXPECT_EQ(ben.callbacks.back().first, Kind::Disconnected);
+    EXPECT_TRUE(ben->WasKicked());
     EXPECT_TRUE(ann.Has(Kind::PlayerLeft));
 
     EXPECT_TRUE(ben->ReconnectAndRejoin());
@@ -418,6 +419,14 @@ TEST(Client, KickedPlayersCannotReturn) {
     ben->Disconnect();
     Play(simulation, {&ben}, 50);
     EXPECT_FALSE(ben->ReconnectAndRejoin()) << "there is still a room to return to";
+
+    ben.callbacks.clear();
+    Connect(simulation, ben);
+    EXPECT_TRUE(ben->CreateRoom("another", {}, {}));
+    Play(simulation, {&ben}, 50);
+    EXPECT_TRUE(ben->LeaveRoom());
+    Play(simulation, {&ben}, 50);
+    EXPECT_FALSE(ben->WasKicked()) << "the kick still counts after another room";
 
     EXPECT_TRUE(ann->CloseConnection(ann->LocalPlayer())) << "the master could not kick itself";
     Play(simulation, {&ann}, 50);

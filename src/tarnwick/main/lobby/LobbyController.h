@@ -56,8 +56,8 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     /// Returns the message for the chat.
     static std::string FormatConnectFailure(const Room::RoomConnectFailedException& error);
     /// Called when a lost connection or the player's other device has ended the match. After signing in
-    /// again, the player follows the party back into it.
-    static void ForgetMatch() { _hasFollowed = false; }
+    /// again, the player follows the party back into it, unless they were kicked.
+    static void ForgetMatch() { _hasFollowed = RoomService::Client().WasKicked(); }
 
   protected:
     void WhenDestroyed() override;

@@ -419,6 +419,23 @@ TEST_F(CrashTest, MembersRejoinThePartysMatchAfterADisconnect) {
     EXPECT_TRUE(RejoinsRoom());
 }
 
+TEST_F(CrashTest, KickedMembersDoNotRejoinThePartysMatch) {
+    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
+        if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
+    });
+    ComeBack(false);
+    ASSERT_TRUE(RejoinsRoom());
+    ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
+    const int32_t number = RoomService::Client().LocalPlayer()->ActorNumber();
+    ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(companion.FindPlayer(number)); }));
+    companion.CloseConnection(companion.FindPlayer(number));
+    ASSERT_TRUE(RunUntil([&] { return companion.Update(), !RoomService::Client().InRoom(); }));
+    LobbyController::ForgetMatch();
+    Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
+    OpenTab();
+    EXPECT_FALSE(IsShown("Search"));
+}
+
 TEST_F(CrashTest, OwnersRejoinThePartysMatchAfterACrash) {
     ComeBack(true);
     EXPECT_TRUE(RejoinsRoom());
