@@ -169,8 +169,10 @@ void LobbyController::LeadBusyParty(const Brannic::BackendLobby& lobby, bool has
 
 void LobbyController::FollowBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged) {
     const Skerrow::User& owner = *lobby.Owner();
-    const RoomRef room = RoomOf(owner);
-    const bool isOwnerSearching = !room && owner.GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
+    const bool isOwnerOnline = owner.GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
+    // If the owner is lost, too, the others may play on.
+    const RoomRef room = isOwnerOnline || !hasChanged ? RoomOf(owner) : RoomOf(lobby);
+    const bool isOwnerSearching = isOwnerOnline && !room;
     // A member who returns from the match before the owner has nothing to wait for.
     if (hasChanged && (!_hasFollowed || isOwnerSearching)) _searchGameView->Show();
     // A member who is still waiting was disconnected when the party was called into the match.

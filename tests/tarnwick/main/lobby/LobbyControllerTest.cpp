@@ -203,6 +203,29 @@ TEST_F(LobbyControllerTest, MembersWhoWereDisconnectedWhenThePartyWasCalledFollo
     EXPECT_TRUE(RoomClient::IsActive());
 }
 
+TEST_F(LobbyControllerTest, MembersFollowTheOthersIfTheOwnerIsLostToo) {
+    const auto host = JoinAnothersParty();
+    const auto guest = Join("guest");
+    tab->Close();  // the connection is lost, and the menu closes
+    host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    guest->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
+    const auto isPlaying = [](const Skerrow::UserRef& member) {
+        const auto game = member->GetPlayInGame();
+        return game && game->GameRoom;
+    };
+    ASSERT_TRUE(RunUntil([&] {
+        const auto lobby = service->GetLobby();
+        return !lobby->Joinable() && std::ranges::any_of(lobby->Members(), isPlaying);
+    }));
+    host->socket.Abort();
+    ASSERT_TRUE(RunUntil([&] {
+        return service->GetLobby()->Owner()->GetOnlineStatus() == Brannic::OnlineStatus::StateOffline;
+    }));
+    tab->Open();
+    EXPECT_TRUE(RoomClient::IsActive());
+    EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
+}
+
 TEST_F(LobbyControllerTest, PlayersWhoLeaveDuringASearchCanStartTheirOwnParty) {
     const auto host = JoinAnothersParty();
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
