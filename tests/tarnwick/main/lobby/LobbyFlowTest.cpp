@@ -143,17 +143,24 @@ TEST_F(LobbyFlowTest, WaitingForAFriendsMatchCanBeCancelled) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-// As after half a minute of standby: the player is taken back to the party.
-TEST_F(MenuTest, PlayersWhoLostTheirMatchAreNotAskedToLeaveTheParty) {
+/// The reasons that players are given after losing the connection: during a match, during the search for
+/// another one, and on the way to the next one.
+class LostMatch : public MenuTest, public testing::WithParamInterface<const char*> {};
+
+// They are taken back to the party.
+TEST_P(LostMatch, PlayersAreNotAskedToLeaveTheParty) {
     world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
         if (name == SectionNames::Game) ReadSceneFile(name, to, scene);
     });
     skerrow->Send(JsonMap{{"kind", "createLobby"}});
     ASSERT_TRUE(RunUntil([&] { return skerrow->IsInLobby(); }));
     Finish(LobbyFlow::RunMenuFlow());
-    ServiceScreens::LeaveMatch(*LocalizationTerms::MatchErrors::ReconnectFailed());
+    ServiceScreens::LeaveMatch(*LocalizationTerms::Get(GetParam()));
     EXPECT_TRUE(RunUntil([] { return Scene::IsLoaded(SectionNames::Main); }));
 }
+INSTANTIATE_TEST_SUITE_P(Reasons, LostMatch,
+                         testing::Values("MatchErrors.ReconnectFailed", "MatchErrors.NoneFound",
+                                         "Common.Text2"));
 
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main::Lobby
