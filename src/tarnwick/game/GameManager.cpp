@@ -484,11 +484,8 @@ Task<bool> GameManager::ReturnToRoom() {
     Realtime::Client& client = RoomService::Client();
     // False once the room service has reported that the room is gone or the player was kicked.
     const auto canRejoin = [&client] { return client.LocalPlayer()->ActorNumber() > 0; };
-    // Only after signing in again does the player know where the party is playing.
-    const bool hasParty = IsPublic() && Skerrow::Instance() && Skerrow::Instance()->IsInLobby();
-    const auto isUndecided = [&] { return canRejoin() || (hasParty && !Skerrow::Instance()->IsSignedIn()); };
     if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
-    while (!IsConnected() && isUndecided() && Clock::Time() - start < timeLimit) {
+    while (!IsConnected() && canRejoin() && Clock::Time() - start < timeLimit) {
         if (!IsServiceConnected()) {
             Skerrow::Instance()->Connect();
             // Let another client become master in the meantime.
@@ -496,7 +493,7 @@ Task<bool> GameManager::ReturnToRoom() {
         }
         co_await Delay(pause);
         if (!self || _exit) co_return false;
-        if (client.InRoom() || !IsServiceConnected() || !canRejoin()) continue;
+        if (client.InRoom() || !IsServiceConnected()) continue;
         bool isBack = false;
         try {
             co_await RoomOperations::ReconnectAndRejoin(false);
