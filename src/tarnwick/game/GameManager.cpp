@@ -89,20 +89,9 @@ bool IsMasterInOwnParty() {
     return service && master && service->IsInOwnLobby(master->UserId());
 }
 
-/// Returns the room in which other members of the player's party play, or null.
-std::shared_ptr<const Brannic::GameRoomRecord> FindPartyRoom() {
-    const Ref<Skerrow> service = Skerrow::Instance();
-    if (!service || !service->IsInLobby()) return nullptr;
-    for (const auto& member : service->GetLobby()->Members()) {
-        const auto game = member->GetPlayInGame();
-        if (!service->IsLocalPlayer(*member) && game && game->GameRoom) return game->GameRoom;
-    }
-    return nullptr;
-}
-
 /// Returns false if no other member is playing, or if their room cannot be entered or has kicked the player.
 Task<bool> JoinParty(std::string kickedFrom, CancellationToken cancellation) {
-    const auto room = FindPartyRoom();
+    const auto room = Skerrow::Instance() ? Skerrow::Instance()->FindPartyRoom() : nullptr;
     if (!room || room->RoomName == kickedFrom) co_return false;
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();

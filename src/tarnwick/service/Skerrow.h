@@ -105,6 +105,8 @@ class Skerrow : public Component {
     bool IsLobbyOwner() const;
     /// Also true for the player themselves.
     bool IsInOwnLobby(const std::string& playerId) const;
+    /// Returns the room of the first other member who is in a match, or null.
+    std::shared_ptr<const Brannic::GameRoomRecord> FindPartyRoom() const;
 
     // ---- Players, messages and pictures. Except for pictures, requests fail if the service does not answer.
 

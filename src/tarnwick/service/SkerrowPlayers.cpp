@@ -171,6 +171,15 @@ bool Skerrow::IsInOwnLobby(const std::string& playerId) const {
     return std::ranges::any_of(GetLobby()->Members(), isPlayer);
 }
 
+std::shared_ptr<const Brannic::GameRoomRecord> Skerrow::FindPartyRoom() const {
+    if (!IsInLobby()) return nullptr;
+    for (const UserRef& member : GetLobby()->Members()) {
+        const auto game = member->GetPlayInGame();
+        if (!IsLocalPlayer(*member) && game && game->GameRoom) return game->GameRoom;
+    }
+    return nullptr;
+}
+
 Task<> Skerrow::SetLobbyFlag(bool flag) {
     Send(JsonMap{{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, flag}});
     co_return;

@@ -81,19 +81,10 @@ std::string IdOf(const Brannic::BackendLobby& lobby) {
     return place ? place->LobbyId : "";
 }
 
-using RoomRef = std::shared_ptr<const Brannic::GameRoomRecord>;
-
 /// Returns null if the player is not in a match.
-RoomRef RoomOf(const Skerrow::User& player) {
+std::shared_ptr<const Brannic::GameRoomRecord> RoomOf(const Skerrow::User& player) {
     const auto game = player.GetPlayInGame();
     return game ? game->GameRoom : nullptr;
-}
-/// Returns the room of the first member who is in a match, or null.
-RoomRef RoomOf(const Brannic::BackendLobby& lobby) {
-    for (const auto& member : lobby.Members()) {
-        if (const RoomRef room = RoomOf(*member)) return room;
-    }
-    return nullptr;
 }
 
 }  // namespace
@@ -149,7 +140,7 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool hasChanged = std::exchange(_wasIdle, isIdle) != isIdle;
     _startButton->SetInteractable(isIdle);  // always set: the player may have left another party mid-search
     if (hasChanged) _searchGameView->SetCancelVisible(isOwner);
-    if (!isIdle) return isOwner ? LeadBusyParty(lobby, hasChanged) : FollowBusyParty(lobby, hasChanged);
+    if (!isIdle) return isOwner ? LeadBusyParty(hasChanged) : FollowBusyParty(lobby, hasChanged);
     _hasFollowed = false;
     if (!hasChanged) return;
     _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
@@ -157,11 +148,11 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     _searchGameView->Hide();
 }
 
-void LobbyController::LeadBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged) {
+void LobbyController::LeadBusyParty(bool hasChanged) {
     if (_search) return;
     if (std::exchange(_isSearchRequested, false)) return Detach(StartOwnerSearch());
     // An owner whose game crashed or lost its connection rejoins the party's match.
-    const RoomRef room = hasChanged && !_hasFollowed ? RoomOf(lobby) : nullptr;
+    const auto room = hasChanged && !_hasFollowed ? _service->FindPartyRoom() : nullptr;
     if (room) return Detach(JoinLobbyRoom(room));
     // Nobody is searching: the owner is back from a match, or cancelled the search while disconnected.
     ResetLobbyFlag();
@@ -171,7 +162,7 @@ void LobbyController::FollowBusyParty(const Brannic::BackendLobby& lobby, bool h
     const Skerrow::User& owner = *lobby.Owner();
     const bool isOwnerOnline = owner.GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
     // If the owner is lost, too, the others may play on.
-    const RoomRef room = isOwnerOnline || !hasChanged ? RoomOf(owner) : RoomOf(lobby);
+    const auto room = isOwnerOnline || !hasChanged ? RoomOf(owner) : _service->FindPartyRoom();
     const bool isOwnerSearching = isOwnerOnline && !room;
     // A member who returns from the match before the owner has nothing to wait for.
     if (hasChanged && (!_hasFollowed || isOwnerSearching)) _searchGameView->Show();
@@ -363,7 +354,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
                 self->OnSearchStatus(region, players, ping);
                 // Stop if the match ends before the owner's former place is free: the others are waiting.
                 const auto& service = self->_service;
-                if (service->IsLobbyOwner() && !RoomOf(*service->GetLobby())) self->CancelSearch();
+                if (service->IsLobbyOwner() && !service->FindPartyRoom()) self->CancelSearch();
             };
             _searchGameView->Show();
             co_await LobbyFlow::JoinRoom(room->Region, request, showStatus, cancellation);

@@ -74,7 +74,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     void ApplyLobbyFlag(const Brannic::BackendLobby& lobby);
     /// Both handle a party that searches or plays. `hasChanged` is true if it was idle before, or is shown
     /// for the first time.
-    void LeadBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged);
+    void LeadBusyParty(bool hasChanged);
     void FollowBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged);
     void RefreshToolbar(const Brannic::BackendLobby& lobby);
 
