@@ -8,7 +8,7 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G
 # Precompiled headers are identified by what went into them; see cmake/precompile.
 export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime,locale
-# These remove the folder from the output.
+# These options contain the path of this folder only to remove it from the output.
 export CCACHE_IGNOREOPTIONS="-fdebug-compilation-dir=* -ffile-prefix-map=*"
 
 install_packages() {
