@@ -160,7 +160,9 @@ class TestRagdollController : public Component {
     }
     void Push() { _pushed->AddImpulse(_impulse / float(_impulseSteps)); }
 
-    int _impulseSteps = 1;  // number of physics steps that a push is spread over; at least 1
+    /// A push adds its impulse divided by this, immediately and again in each of this many physics steps. At
+    /// least 1.
+    int _impulseSteps = 1;
     float _angularDrag = 0;
     Ref<Button> _hitButton, _restoreButton;
     Vector3 _testImpulse;  // of the button's push, in newton seconds

@@ -24,7 +24,7 @@ class ScrollView : public View {
     REFLECTED_TEMPLATE(ScrollView, View, _poolSize, _rowTemplate, _emptyView)
 
   public:
-    /// A row, and what it shows. A hidden row keeps what it has shown last.
+    /// A row, and what it shows. A hidden row may still have the model that it showed last.
     struct RowSlot {
         int Index = -1;  // of the model; -1 if it has none
         Ref<TV> View;

@@ -31,8 +31,8 @@ class TabController : public Component, public TabControllerInterface {
         if (IsOverlay()) _overlay.Prepare(*GetObject());
         SetShown(false);
     }
-    /// Both do nothing while there is no instance. Errors in them are logged, and the player can leave the
-    /// screen all the same.
+    /// Both do nothing while there is no instance. Errors in OnOpen and OnClose are logged, so that the
+    /// player can always leave the screen.
     void Open() override {
         if (!_instance) return;
         SetShown(true);
