@@ -29,25 +29,27 @@ class DialogsTab : public TabController<DialogsTab> {
   public:
     void Init() override {
         TabController::Init();
-        OnClick(_alert,
-                [this] { Dialogs::ShowAlert(Terms::Common::ErrorTitle(), HostileText, Say("alert")); });
+        OnClick(_alert, [this] {
+            Dialogs::ShowAlert(Terms::Common::ErrorTitle(), HostileText,
+                               {this, [this] { ShowAnswer("alert"); }});
+        });
         OnClick(_confirm, [this] { Detach(ConfirmAsync()); });
         OnClick(_choice, [this] {
             Dialogs::Create(
                 Terms::Common::Text3(), Terms::Common::Text7(),
                 {std::make_shared<DialogButton>(Terms::Common::Text10()),
                  std::make_shared<DialogButton>(Terms::Common::Text15()), Dialogs::CancelButton()})
-                ->ShowWithResult([this](const DialogButtonRef& button) { Tell(button->Name()); });
+                ->ShowWithResult([this](const DialogButtonRef& button) { ShowAnswer(button->Name()); });
         });
         OnClick(_picture, [this] {
             Dialogs::Create(Terms::Common::Text3(), _sprite, {Dialogs::OkButton()})
-                ->ShowWithResult([this](const DialogButtonRef& button) { Tell(button->Name()); });
+                ->ShowWithResult([this](const DialogButtonRef& button) { ShowAnswer(button->Name()); });
         });
         OnClick(_wait, [this] { Detach(WaitAsync(false)); });
         OnClick(_fail, [this] { Detach(WaitAsync(true)); });
         OnClick(_menuLeft, [this] { OpenMenu(_menuLeft, false); });
         OnClick(_menuRight, [this] { OpenMenu(_menuRight, true); });
-        _menu->SetItemSelectedHandler([this](const PopupMenuItemRef& item) { Tell(item->Text()); });
+        _menu->SetItemSelectedHandler([this](const PopupMenuItemRef& item) { ShowAnswer(item->Text()); });
     }
 
   protected:
@@ -58,15 +60,12 @@ class DialogsTab : public TabController<DialogsTab> {
     void OnClick(const Ref<Button>& button, std::function<void()> action) {
         button->Clicked().Add(Action<>(this, std::move(action)));
     }
-    void Tell(const std::string& text) { _answer->SetText(text); }
-    Action<> Say(std::string text) {
-        return Action<>(this, [this, text] { Tell(text); });
-    }
+    void ShowAnswer(const std::string& text) { _answer->SetText(text); }
 
     Task<> ConfirmAsync() {
         const Ref<Dialog> dialog = Dialogs::CreateConfirm(Terms::Common::Text3(), Terms::Common::Text1());
         co_await dialog->WaitForButton();
-        Tell(dialog->PressedButton() == Dialogs::OkButton() ? "accepted" : "refused");
+        ShowAnswer(dialog->PressedButton() == Dialogs::OkButton() ? "accepted" : "refused");
     }
     Task<> WaitAsync(bool fails) {
         const auto work = [fails]() -> Task<int> {
@@ -75,7 +74,7 @@ class DialogsTab : public TabController<DialogsTab> {
             co_return 5;
         };
         const int result = co_await AsyncDialogs::RunWithWaitDialog(work());
-        Tell(Format("result {0}", result));
+        ShowAnswer(Format("result {0}", result));
     }
 
     void OpenMenu(const Ref<Button>& button, bool preferRight) {

@@ -1,14 +1,14 @@
-// Checks what happens to players who are lost at any moment of a match:
+// Checks what happens when a player is cut off at any moment of a match:
 //
 //     tests/play/losses/run some [4]                  the part that CI tests: each moment and each loss once
 //     tests/play/losses/run all [4]                   the whole table, four cells at a time
 //     tests/play/losses/run vote [4]                  a row or a column of it
 //     tests/play/losses/run vote "rooms 12 s"         a single cell
 //
-// Three players go through a short match into the next one. At the chosen moment, one of them is lost: in
-// some cells the master client, in others another player. In the end, all three must be in a match again, or
-// the lost player must be in the menu and know why; see Judge. If something goes wrong, the story of each
-// player is printed, with the folder that contains their files.
+// Three players go through a short match into the next one. At the chosen moment, one of them, the lost
+// player, is cut off: in some cells the master client, in others another one. In the end, all three must be
+// in a match again, or the lost player must be in the menu and know why; see Judge. If something goes wrong,
+// the story of each player is printed, with the folder that contains their files.
 
 #include <cmath>
 #include <csignal>
@@ -217,7 +217,7 @@ void Cell::Watch(Player& player) {
         if (&player == _lost.get()) WatchLost(sight);
         const std::lock_guard lock(_mutex);
         if (sight.isInMatch) {
-            // At first, a game has not recorded its state, but that of the rival, who is there already, has.
+            // At first, a game has not recorded its state, but that of the rival has if it is already there.
             _firstStates.try_emplace(player.Name(), std::max(sight.state, _rival->LastSight()->state));
             _firstRooms.try_emplace(player.Name(), sight.room);
         }

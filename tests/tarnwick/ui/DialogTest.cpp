@@ -13,7 +13,7 @@ class DialogTest : public UiTest {
     static std::vector<Ref<Button>> ButtonsOf(const Ref<Dialog>& dialog) {
         return dialog->GetObject()->FindAllInDescendants<Button>();
     }
-    static std::string Say(const Ref<Button>& button) {
+    static std::string TextOf(const Ref<Button>& button) {
         return button->GetObject()->FindInDescendants<Label>()->Text();
     }
     static Ref<RectTransform> PanelOf(const Ref<Dialog>& dialog) {
@@ -114,7 +114,7 @@ TEST_F(DialogTest, UsesTheCurrentLanguage) {
     Localization::SetLanguage("Spanish");
     const Ref<Dialog> dialog = Dialogs::CreateConfirm("", "");
     dialog->Show();
-    EXPECT_EQ(Say(ButtonsOf(dialog)[0]) + Say(ButtonsOf(dialog)[1]), "AceptarCancelar");
+    EXPECT_EQ(TextOf(ButtonsOf(dialog)[0]) + TextOf(ButtonsOf(dialog)[1]), "AceptarCancelar");
 }
 
 TEST_F(DialogTest, AnAlertRunsItsActionAndNeedsItsTexts) {
