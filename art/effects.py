@@ -1,4 +1,4 @@
-"""Textures for shots and explosions: marks on walls, smoke, sparks, flashes, flares, camera colour tables."""
+"""Textures for effects: marks on walls, smoke, sparks, flashes, flares, camera colour tables."""
 import numpy as np
 
 from kit import mix, noise, rgb, save_picture, step
@@ -26,7 +26,7 @@ def colours(code, alpha, light=None):
 
 
 def hole(rim, chip, dark, ragged, cracks, seed, size=128):
-    """A bullet hole: a dark centre, a broken rim, and cracks around it."""
+    """A bullet hole: a dark centre with a broken rim and, in glass, cracks."""
     u, v, r, a = field(size)
     edge = cloud(size, 5, seed) - 0.5
     spikes = np.abs(np.sin(a * cracks / 2 + seed))**14 * cracks / 12 if cracks else 0
@@ -61,7 +61,7 @@ def cut(seed):
 
 
 def decals():
-    # Powers of two, like all textures: some drivers compile extra shader programs for other sizes.
+    # Powers of two: some drivers compile extra shader programs for other sizes.
     sheet = np.zeros((512, 1024, 4))
     for column, wall in enumerate(WALLS.values()):
         for row in range(3):
@@ -71,7 +71,7 @@ def decals():
     save_picture(sheet, "Effects/Marks.png")
 
 
-# Particles: sheets of two by two variants, so that they do not all look alike -------------------
+# Particles: most are sheets of two by two variants, so that they do not all look alike ----------
 
 
 def sheet(make, size=128, count=2):

@@ -1,4 +1,4 @@
-"""The coloured pictures of the interface: the logo, ranks, money, medals and collections."""
+"""Coloured pictures of the interface, such as the logo, ranks, money, medals and collections."""
 import math
 
 import cairo

@@ -1,7 +1,7 @@
 """How weapons are held, fired, reloaded and drawn: clips of the arms, and of the weapons' moving parts.
 
-Hand positions are relative to Spine2, as the weapon's position is in the game. In the hand, a weapon is at
-HOLD (the bomb at BOMB_HOLD), rotated by (0, 90, 90) degrees.
+PLACE has the weapons' positions relative to Spine2. In the right hand, a weapon is at HOLD (the bomb at
+BOMB_HOLD), rotated by (0, 90, 90) degrees.
 """
 import numpy as np
 
@@ -13,7 +13,7 @@ from rig import OFFSET, Pose, swing
 HOLD = np.array([0.085, -0.035, 0.0])
 BOMB_HOLD = np.array([0.06, -0.13, 0.07])
 KEYS = np.array([-0.01, 0.075, 0.05])  # left wrist with its fingers on the bomb's keys, in the bomb's frame
-FIST = np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)  # from the weapon's frame to the right hand's
+FIST = np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)  # the right hand's rotation in the weapon's frame
 ARMS = [side + bone for side in ("Left", "Right") for bone in ("Shoulder", "Upperarm", "Forearm", "Hand", "Thumb0")]
 KINDS = {
     "Pistol": ("G22", "P350"), "Heavy": ("Deagle", ), "Smg": ("UMP45", "P90"),
@@ -153,9 +153,10 @@ def reload(grip):
             (0.80, (-0.02, 0.025, 0), (-10, -2, 4), aside, 1), (0.85, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1),
             (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1),
             (0.94, (-0.01, 0.005, -0.01), (-3, 0, 9), aside, 0.5), (1, *still, hold, 0)]
-    # Turns the left hand from below the weapon (0) to a fist that grasps upwards (1),
+    # Turns the left hand from below the weapon (0) to a fist that grasps upwards or, if the magazine is on
+    # top, to a hand on top of it (1).
     turned = lambda up: kit.turn(0, 0, 145 - 45 * up) @ kit.turn(0, 12 * (1 - up), 0)
-    if top:  # or to a hand on top of it
+    if top:
         turned = lambda up: kit.turn(0, 0, 145 * (1 - up)) @ kit.turn(0, 12 + 128 * up, 0)
     poses = [
         grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9]),

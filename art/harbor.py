@@ -176,7 +176,7 @@ def site_b(level):
 
 
 def yard(level):
-    """The middle: lanes between containers."""
+    """Containers and other cover, most of it in the middle."""
     for x, z, yaw, tints, is_open in ((-4.5, 12, 0, ("#D0703A", "#E4E0D6"), False), (-1.8, 12, 0, ("#4E7F9E", ), False),
                                       (5, 16.5, 90, ("#2F8F9B", ), False), (5, 13.9, 90, ("#E0A040", "#B5452F"), False),
                                       (-6, -1.5, 90, ("#5B7D53", ), False), (3.6, 1.2, 0, ("#B5452F", "#2F8F9B"),
@@ -208,7 +208,7 @@ def yard(level):
 
 
 def roads(level):
-    """Markings on the asphalt, and cover in the open west."""
+    """Markings on the asphalt, and more cover, most of it in the open west."""
     for x in (EAST - 9.5, EAST - 9.2):
         level.mark(x, x + 0.12, SOUTH + 1, NORTH - 1, "#E0B040")
     for z in np.arange(-12, -7.4, 0.9):  # in front of the warehouse's gate

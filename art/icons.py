@@ -1,4 +1,4 @@
-"""The flat pictures of the interface: white on a transparent background, coloured by the game."""
+"""Flat pictures of the interface: most are white on a transparent background, and coloured by the game."""
 import math
 
 from ink import WHITE, Ink
@@ -139,7 +139,7 @@ def Lock(i):
 
 @icon("Menu")
 def World(i):
-    """Anyone may join."""
+    """For parties that anyone may join."""
     i.arc(50, 50, 36).line((14, 50), (86, 50), w=6)
     with i.moved(50, 50, scale=(0.45, 1)):
         i.arc(0, 0, 36, w=8)
@@ -382,7 +382,7 @@ def Armour(i):
 
 @icon("Hud", 256)
 def HitDirection(i):
-    """An arc that points up, above the middle of the screen."""
+    """An arc above the middle of the screen. The game rotates it towards the attacker."""
     for k in range(24):
         i.colour(WHITE, math.sin(math.pi * (k + 0.5) / 24))
         i.pen.set_line_cap(0)
@@ -568,7 +568,7 @@ def EmblemTr(i):
             i.fill((-1, -30), (6, -18, 7, 8, 2, 32), (-7, 10, -8, -14, -1, -30), w=2)
 
 
-# Radar: a dark edge makes the icons stand out from the map --------------------------------------
+# Radar: a dark edge makes most icons stand out from the map -------------------------------------
 
 
 def edged(draw):
@@ -641,7 +641,7 @@ def Sight(i):
     i.pen.fill()
 
 
-# Backgrounds and glows, which are stretched ---------------------------------------------------
+# Backgrounds, frames and glows ----------------------------------------------------------------
 
 
 @icon("Shapes", 96)

@@ -1,4 +1,4 @@
-"""Vector drawing for icons: 100 by 100 units, y down, lines with round ends and corners."""
+"""Vector drawing for flat pictures: 100 units wide by default, y down, lines with round ends and corners."""
 import contextlib
 import math
 
@@ -40,7 +40,7 @@ class Ink:
 
     @contextlib.contextmanager
     def cut(self):
-        """Erases what is drawn inside the `with` block."""
+        """Makes the shapes drawn inside the `with` block erase what is below them."""
         self.pen.save()
         self.pen.set_operator(cairo.OPERATOR_DEST_OUT)
         self.pen.set_source_rgba(0, 0, 0, 1)

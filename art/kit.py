@@ -80,7 +80,7 @@ class Shape:
         return self.materials.index(name)
 
     def part(self, points, faces, material, bones=None, smooth=False, at=(0, 0, 0), rotate=None, bevel=0, steps=1):
-        """Adds a closed part, with its faces turned outwards."""
+        """Adds a part. If it is closed, its faces are turned outwards."""
         points = np.asarray(points, float)
         if rotate is not None:
             points = points @ rotate.T
@@ -132,7 +132,7 @@ class Shape:
     def loft(self, rings, material, sides=10, closed=(True, True), smooth=True, **more):
         """Adds a surface over rings (centre, u, v[, square]), which pass through centre ± u and centre ± v.
 
-        `square` goes from 0 (ellipse) to 1 (rectangle).
+        `square` goes from 0 (ellipse) to 1 (almost a rectangle).
         """
         points, faces = [], []
         for ring in rings:
@@ -418,7 +418,7 @@ def step(value, edge, soft=0.02):
 
 
 def save_picture(pixels, path, quality=90):
-    """Saves an array of values from 0 to 1 as an asset. Only PNG keeps transparency."""
+    """Saves an array of values from 0 to 1 as an asset. Transparent pictures must be PNG files."""
     data = (np.clip(pixels, 0, 1) * 255 + 0.5).astype(np.uint8)
     Image.fromarray(data).save(asset(path), quality=quality, optimize=True)
 

@@ -298,7 +298,7 @@ def seed_of(rng):
     return rng.uniform(0, 6)
 
 
-# Props: each stands on the ground, at the position set by `level.at` ---------------------------
+# Props: most stand on the ground, at the position set by `level.at` ----------------------------
 
 
 def crate(level, size=1.1, tint="#F0DDBB"):
@@ -443,7 +443,7 @@ def excavator(level, tint="#E0A040"):
 
 
 def silo(level, tint="#E4E0D6", stripe="#B5452F"):
-    """A tower on legs, high enough to be seen from the whole level. Players can walk under it."""
+    """A tower on legs, high enough to be seen from afar. Players can walk under it."""
     for x in (-1, 1):
         for z in (-1, 1):
             level.box((x * 1.15, 1.7, z * 1.15), (0.24, 3.4, 0.24), "Steel", tint="#5E6B73")
@@ -570,7 +570,7 @@ def sign(level, letter, tint="#F2C14E", height=2.6):
 
 
 def start_wall(level, left, right, team, width=6.0):
-    """Signs on the wall in front of a team at the start: the ways to the sites, above its colour."""
+    """Signs on the wall in front of a team at the start: the ways to the sites, above the team's colour."""
     level.box((0, 0.85, 0), (width, 0.3, 0.03), "Steel", tint=team, solid=False)
     for side, letter, way in ((-1, left, "left"), (1, right, "right")):
         level.box((-side * 1.35, 2.2, 0), (2.4, 1.25, 0.06), "Steel", 0.02, tint="#F2C14E", solid=False)

@@ -9,7 +9,7 @@ from kit import Shape, rgb
 
 
 def build():
-    """Returns a medal that faces −z, 0.3 high, with its centre at the origin."""
+    """Returns an upright medal, 0.3 metres high, with its centre at the origin."""
     shape = Shape()
     outline = lambda r, depth, notch: [(r * (1 + notch * (k % 2)) * math.cos(k * math.pi / 12), r *
                                         (1 + notch * (k % 2)) * math.sin(k * math.pi / 12), depth) for k in range(24)]

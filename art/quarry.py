@@ -40,7 +40,7 @@ def crusher_hall(level):
     for x in (-3.2, 3.2):
         for z in (-1.3, 2.8):
             level.box((x, 2.6, z), (0.5, 5.2, 0.5), "Concrete", 0.03, tint="#DAD4C6")
-    # The crusher under the open roof: a hopper on a base, with a conveyor belt to the yard of site A.
+    # The crusher under the open roof: a hopper on a base.
     level.box((0, 0.55, 0.8), (3.4, 1.1, 2.6), "Heavy", 0.05, tint="#5E6B73")
     level.loft([((0, 1.1, 0.8), (0.9, 0, 0), (0, 0, 0.75), 0.9), ((0, 2.2, 0.8), (0.95, 0, 0), (0, 0, 0.8), 0.9),
                 ((0, 3.6, 0.8), (2.1, 0, 0), (0, 0, 1.6), 0.9)], "Heavy", 8, smooth=False, tint="#E0A040")
@@ -54,7 +54,7 @@ def crusher_hall(level):
         barrel(level)
 
 
-def hall_front(level):
+def hall_prints(level):
     """Doors, windows and notices printed on the hall. They cannot be used, but show what the building is."""
     for along in np.arange(-5.4, 5.5, 1.8):
         for x, z, yaw in ((along, -6.23, 180), (along, 7.23, 0), (-7.23, along + 0.5, -90), (7.23, along + 0.5, 90)):
@@ -91,7 +91,7 @@ def conveyor(level, start, end, width=1.0):
 
 
 def site_a(level):
-    """The bomb site in the east: sawn blocks around a raised floor, under a gantry crane."""
+    """The bomb site in the east: sawn blocks on and around a raised floor, under a gantry crane."""
     x, z = 25, -6
     level.slab(x - 5, x + 5, 0, 0.9, z - 4, z + 4, "Block", tint="#FFF6E6")
     with level.at(x - 5, 0, z + 1, 90):
@@ -187,7 +187,7 @@ def lanes(level):
         crate(level, 1.2)
     with level.at(-26.3, 0, 17.2):
         barrel(level, "#3E7B4F")
-    # The middle, north and south of the hall.
+    # The middle, around the hall.
     with level.at(-4.5, 0, 14.5, 90):
         container(level, "#D0703A")
     with level.at(5.5, 0, 19, 0):
@@ -300,7 +300,8 @@ def yards(level):
 def scatter(level):
     """Boulders near the rock, and small stones everywhere.
 
-    Boulders beside the middle lane are half inside the rock, so that players who run along it slide past them.
+    Boulders beside the middle lane are half inside the rock, so that players who run along the rock slide
+    past them.
     """
     for i, (x, z, size) in enumerate(
         ((36.2, 0, 1.6), (35.8, -18, 1.3), (-36, -15, 1.5), (-36.3, 0.5, 1.2), (22, 21.5, 1.2), (-11.35, 22.8, 0.9),
@@ -315,7 +316,7 @@ def scatter(level):
 
 
 def traces(level):
-    """The traces of wheels, wind and weather on the ground."""
+    """Tyre tracks, small stones and dry grass."""
     for x, z, yaw in ((24.5, -28.5, 68), (26.0, -20.5, -50), (13.5, -4.0, 40), (2.5, 12.6, 80), (-1.0, 21.6, 5),
                       (-25.5, -24.5, 80), (-15.0, -7.0, 60), (28.4, 18.2, 100), (-28.5, 6.0, 90), (4.0, -22.0, 60)):
         level.print("Tyres", x, 0, z, yaw, lying=True)
@@ -340,7 +341,7 @@ def sounds(level):
 
 def build():
     level = Level(7)
-    for part in (surroundings, crusher_hall, hall_front, site_a, site_b, lanes, outskirts, yards, scatter, traces,
+    for part in (surroundings, crusher_hall, hall_prints, site_a, site_b, lanes, outskirts, yards, scatter, traces,
                  sounds):
         part(level)
     return level

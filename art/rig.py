@@ -65,7 +65,8 @@ class Pose:
         return {name: self.world(name) for name in NAMES}
 
     def reach(self, upper, lower, end, target, towards, end_turn=None):
-        """Bends a limb so that its end reaches `target` and its middle joint points `towards`.
+        """Bends a limb so that its end reaches `target` and its middle joint points in the direction
+        `towards`.
 
         `end_turn` sets the rotation of the end in the model's frame; the limb takes on part of its twist.
         """

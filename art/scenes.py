@@ -16,7 +16,7 @@ SCENES, LEVELS = {}, []
 
 
 def soldier(look, at, yaw, weapon="M4", stance="Stand", frame=0, aim=(0, 0, 0), head=None, **hold):
-    """Adds a soldier who holds a weapon. `aim` turns the upper body."""
+    """Adds a soldier with a weapon, unless it is None. `aim` turns the upper body."""
     pose = BODY[stance][1][frame].copy()
     pose.turns["Spine1"] = pose.turns["Spine1"] @ kit.turn(*(a * 0.5 for a in aim))
     pose.turns["Spine2"] = pose.turns["Spine2"] @ kit.turn(*(a * 0.5 for a in aim))
@@ -42,18 +42,18 @@ def picture(width, height, samples=20):
 
 
 def level_picture(draw):
-    """Registers the picture by which players choose a level. Its function has the level's name."""
+    """Registers the function that draws a level's picture. It has the level's name."""
     LEVELS.append(draw.__name__)
     return picture(1920, 1080)(draw)
 
 
 @picture(2340, 1080, 28)
 def Splash():
-    """Both teams under the crane, the sun behind them; room for the game's name at the top."""
+    """Both teams in front of the crane, the sun behind them; room for the game's name at the top."""
     yaw = -32
 
     def at(x, y, z):
-        """A place as the camera sees it."""
+        """Returns a point in the level: x to the right of the camera, y above the ground, z ahead."""
         return kit.turn(y=yaw) @ (x, y, z) + (33.5, 0, -19.0)
 
     render.scene("#86A6CE", 0.6, (13, yaw - 22), 5.5, "#FFB277")
@@ -139,7 +139,7 @@ def Harbor():
 
 
 def schema(name, pixels=1024):
-    """Saves the radar's map of a level, north up: what is at chest height is light, what is lower is dark."""
+    """Saves the radar's map of a level, north up: walls are light, low cover is darker."""
     with open(kit.asset(f"Levels/{name}.yaml")) as file:
         size = 2 * float(re.search(r"_cameraSize: ([0-9.]+)", file.read())[1])
     solids = render.solids(f"Levels/{name}/{name}.glb")
@@ -169,7 +169,7 @@ def schema(name, pixels=1024):
 
 
 def portrait(path, look, colour, yaw, weapon, size=256):
-    """Saves a player's avatar: a soldier in front of a coloured wall."""
+    """Saves a player's avatar: a soldier on a coloured background."""
     render.scene(colour, 0.9, (35, 150 if yaw > 0 else 215), 3.2)
     soldier(look, (0, 0, 0), 180 + yaw, weapon, move=(0, 0.02, -0.04),
             tilt=(-38, -30, 0) if weapon not in ("Knife", ) else (0, 0, 0), head=(0, -yaw * 0.6, 0))
@@ -191,13 +191,13 @@ def faces():
 
 
 def friends():
-    """Saves the avatars of the players who are built into the services."""
+    """Saves the avatars of Iris and Marek, who are built into the services."""
     portrait("Services/Iris.jpg", "g2", "#3F8FBF", -16, "UMP45", 128)
     portrait("Services/Marek.jpg", "r2", "#C07A2C", 18, "M16", 128)
 
 
 def teams():
-    """Saves cut-out figures for the team selection and for the winners."""
+    """Saves a cut-out figure of each team."""
     for name, look, weapon, sun in (("Guards", "g1", "M4", 205), ("Raiders", "r1", "AKR", 155)):
         render.scene("#AFC3DA", 0.8, (38, sun), 3.6, "#FFE8CC")
         side = 1 if name == "Guards" else -1

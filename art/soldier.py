@@ -66,7 +66,7 @@ def arm(shape, side, sign, sides=10, first=0.13):
                (0.69, 0.044, 0.045, 0)]
     shape.loft([((x * sign, 1.45 + lift, 0), (0, ry, 0), (0, 0, rz), 0.15)
                 for x, ry, rz, lift in profile if x >= first], "Cloth", sides, bones=weights)
-    # Elbow guard and armband in the team's colour.
+    # Elbow guard, and an armband in the team's colour.
     shape.loft([((x * sign, 1.45, 0), (0, r, 0), (0, 0, r), 0.3)
                 for x, r in ((0.425, 0.056), (0.435, 0.064), (0.495, 0.063), (0.505, 0.056))], "Gear", sides,
                bones=weights)
@@ -106,7 +106,7 @@ def leg(shape, side, sign):
 
 
 def body(shape):
-    """Trousers, shirt and neck."""
+    """Hips, torso, neck and belt."""
     shape.loft([
         ring(0, 0.86, -0.004, 0.11, 0.095, 0.2),
         ring(0, 0.91, -0.004, 0.168, 0.116, 0.35),
@@ -237,7 +237,7 @@ def raider():
         hand(shape, side, sign)
         leg(shape, side, sign)
         shape.box((0.092 * sign, 1.415, 0.0), (0.042, 0.13, 0.262), "Strap", 0.01, taper=(0.9, 0.72), bones="Spine2")
-    # Open jacket with a flared hem.
+    # Jacket with a flared hem.
     shape.loft([
         ring(0, 0.93, -0.002, 0.186, 0.134, 0.3),
         ring(0, 1.00, -0.002, 0.184, 0.134, 0.3),
@@ -308,7 +308,7 @@ def arms():
 
 
 def close_hand(shape, side, sign):
-    """The same hand as `hand`, for close views: separate fingers with joints, and a guard on the knuckles.
+    """The same hand as `hand`, for close views: with thicker joints, nails, and a guard on the knuckles.
 
     The material "Finger" is bare skin or a lighter leather, depending on the look.
     """

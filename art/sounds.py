@@ -1,7 +1,6 @@
 """All sounds of the game, made of noise, tones and echoes. Mono, 16 bits.
 
-A file is named after what is heard. The name may end in a surface (Stone, Soft, Wood, Metal) or the number of a
-variation.
+A file is named after what is heard. The name may end in a surface or the number of a variation.
 """
 import wave
 
@@ -308,7 +307,7 @@ def death(_):
 
 # Name: (loudness of the crack, brightness, half-life of the body, thump, lowest tone, bolt, voice, bite). The
 # voice is the frequency that distinguishes a gun from similar ones and that a phone's speaker can reproduce;
-# the bite is how loud it is.
+# the bite is the loudness of the voice.
 GUNS = {
     "G22": (0.8, 5200, 0.014, 0.6, 90, 1.3, 1500, 1.0), "P350": (0.85, 4800, 0.018, 0.7, 85, 1.2, 1050, 1.0),
     "Deagle": (1.0, 4200, 0.034, 1.2, 58, 0.9, 720, 1.6), "UMP45": (0.6, 3600, 0.018, 0.9, 78, 1.0, 820, 1.1),

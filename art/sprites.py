@@ -61,7 +61,7 @@ def flat(shot, path):
 
 
 def banner():
-    """Saves the banner that promotes the first collection: its case among the best skins."""
+    """Saves the banner that promotes the first collection: its case among some of its skins."""
     back = Image.open(kit.asset("Pictures/Backgrounds/Splash.jpg")).resize((1220, 563)).crop(
         (0, 30, 1220, 530)).filter(ImageFilter.GaussianBlur(9))
     back = Image.blend(back, Image.new("RGB", back.size, "#10151A"), 0.62).convert("RGBA")

@@ -1,4 +1,4 @@
-"""Tiling textures of the levels. They are pale, because they are multiplied by the colours of parts."""
+"""Tiling textures of the levels. Most are pale, because they are multiplied by the colours of parts."""
 import numpy as np
 
 from kit import arguments, mix, rgb, save_picture, step
@@ -186,7 +186,7 @@ def cardboard():
 
 
 def asphalt():
-    """Fine grit, patched over several summers."""
+    """Fine grit with patches."""
     near, _, tone = stones(110, 101)
     grit = (tone - 0.5) * step(0.42 - near, 0, 0.2)
     patch = step(clouds(3, 3, 103, 4, 0.06), 0.55, 0.10)

@@ -79,11 +79,11 @@ class Gun(Shape):
                    (z - n[0], y - n[1])], 0.0034, "Detail", bevel=0.0006, x=x + side * 0.0017)
 
     def groove(self, *points, half=0.0007):
-        """Cuts a line into both sides, through these points (z, y)."""
+        """Adds a painted line on both sides, through these points (z, y)."""
         self.grooves += [(*a, *b, half) for a, b in zip(points, points[1:])]
 
     def number(self, z, y, digits, high=0.0055):
-        """Strikes a number into both sides. It is mirrored on one of them, so it may only contain 0, 1 and 8."""
+        """Adds a painted number on both sides. It is mirrored on one, so it may only contain 0, 1 and 8."""
         for i, digit in enumerate(digits):
             a, b, m = z + i * high * 0.95, z + i * high * 0.95 + high * 0.5, y + high / 2
             if digit == "1":
@@ -98,7 +98,7 @@ class Gun(Shape):
         self.strip([(z - 0.009, y), (z - 0.007, y - 0.012), (z + 0.007, y - 0.012), (z + 0.009, y)], 0.0026, 0.0035)
 
     def strip(self, points, thick, width, material="Detail", part="Body"):
-        """Adds a bent band, for trigger guards and slings."""
+        """Adds a bent band, such as a trigger guard."""
         for (z0, y0), (z1, y1) in zip(points, points[1:]):
             a = np.array([z1 - z0, y1 - y0])
             n = np.array([-a[1], a[0]]) / np.linalg.norm(a) * thick / 2
@@ -342,7 +342,7 @@ def P90(g):
     g.trigger(0.040, 0.020, 0.040)
     g.side([(-0.225, 0.099), (0.085, 0.095), (0.090, 0.104), (0.085, 0.116), (-0.205, 0.122), (-0.222, 0.118)], 0.040,
            "Mag", "Magazine1", 0.005)
-    for i in range(19):  # cartridges behind the transparent sides
+    for i in range(19):  # cartridges, as if the sides were transparent
         z = -0.200 + i * 0.0135
         g.side([(z, 0.1035), (z + 0.0085, 0.1035), (z + 0.0085, 0.1125), (z, 0.1125)], 0.0406, "Brass", "Magazine1", 0)
     g.barrel(0.145, 0.196, 0.062, 0.0095)
@@ -705,7 +705,7 @@ COLOURS = {
     "Bomb": {"Main": "#66755A", "Wood": "#C9523A",
              "Second": "#434A43"}, "DefuseKit": {"Main": "#3F77A3", "Second": "#315F80", "Point": "#E8ECEF"}
 }
-GRAINED = {"M40": ("Wood", "Second"), "Bomb": ()}  # the wooden parts, if they are not those named Wood
+GRAINED = {"M40": ("Wood", "Second"), "Bomb": ()}  # the parts with wood grain, if not just Wood
 
 
 def engrave(maps, picture):
@@ -725,7 +725,7 @@ def engrave(maps, picture):
 
 
 def finish(maps, picture):
-    """Worn edges, the grain of each material and soft shadows over any colours."""
+    """Adds worn edges, the grain of each material and soft shadows to a picture."""
     steel, soft = maps.of("Main", "Detail", "Bright", "Bolt"), maps.of("Second", "Pad", "Mag")
     brushed = noise(maps.point * (1, 1, 0.10), 520, 3, 1) - 0.5  # along the barrel
     stipple = noise(maps.point, 620, 4, 1) - 0.5
@@ -773,7 +773,10 @@ def only(made, parts, name):
 
 
 def write(name, g, levels):
-    """Saves the parts as Lod0 and Lod1, and all in one mesh as Lod0Combined and Lod1Combined."""
+    """Saves the parts as Lod0 and Lod1.
+
+    Lod0Combined and Lod1Combined have them in one mesh, without loose cartridges.
+    """
     file = kit.Glb()
 
     def look(material):

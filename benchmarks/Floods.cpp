@@ -172,7 +172,7 @@ const Measure nonsense("services: longest wait, random datagrams", [] {
     for (int i = 0; i < 1000; ++i) {
         std::string& datagram = datagrams.emplace_back(10 + random() % 100, 0);
         for (char& byte : datagram) byte = char(random());
-        datagram[0] = char(i % 2 ? 0x80 : 0x8F);  // to a peer that may exist, or to connect
+        datagram[0] = char(i % 2 ? 0x80 : 0x8F);  // to a low peer number, which may exist, or a high one
     }
     return MeasureDuringFlood(50'000, [&](const Services& services, const std::string& from) {
         return DatagramSender(from, services.rooms.Port(), datagrams);

@@ -99,11 +99,11 @@ bool IsAlone() {
     return std::getenv("MEASURED_ALONE") != nullptr;
 }
 
-/// A deathmatch with ten players in the quarry. The local player holds a gun and sees all others.
+/// A deathmatch in the quarry. The local player holds a gun and sees all players whom `FillView` adds.
 class Match {
   public:
-    /// With `isDrawn`, the way into the match is drawn as well, in real time. With `waitsInMenu`, the player
-    /// first waits in the menu until it has prepared the match.
+    /// With `isDrawn`, the way into the match is drawn as well, in real time. With `waitsInMenu`, the match's
+    /// shaders are compiled before that, as if the player had waited in the menu.
     explicit Match(bool isDrawn = false, bool waitsInMenu = false) {
         ServiceAddress::Current().host = Address;
         Assets::SetFolder("assets");
@@ -159,7 +159,7 @@ class Match {
         UpdateOthers();
         world.RunFrame(1.0f / 60);
     }
-    /// Runs in real time, without drawing.
+    /// Runs in real time.
     void RunFor(std::chrono::seconds time) {
         const auto end = Clock::now() + time;
         for (auto next = Clock::now(); next < end; next += 16'667us) {
@@ -186,7 +186,7 @@ class Match {
   private:
     using Clock = std::chrono::steady_clock;
 
-    /// Runs the menu until it has prepared the match.
+    /// Draws frames until the match's shaders are compiled, which happens while players are in the menu.
     void WaitInMenu() {
         while (!world.System<Game::MatchShaders>().AreReady()) DrawFrame();
     }
@@ -268,7 +268,7 @@ const Measure duelFrame("match: a frame with one other player in view", [] {
     return CompareWithDriver([&] { match.DrawFrame(); }, 1.1);
 });
 
-const Measure busyFrame("match: a frame with ten players in view", [] {
+const Measure busyFrame("match: a frame with nine others in view", [] {
     Match match;
     match.FillView();
     match.world.SetDrawn(true);
@@ -443,7 +443,7 @@ const Measure longestFrame("match: longest frame in a minute of play", [] {
 });
 const Measure maxWork("match: most CPU time in a frame of that minute", [] {
     const LongestFrame& longest = FindLongestFrame();
-    // The limit is higher because this frame shows all ten players and is not the fastest of many.
+    // The limit is higher than that of `busyFrame`: this is the slowest of many frames, not the fastest.
     return Result{.value = longest.work, .unit = "ms", .yardstick = longest.yardstick, .limit = 1.75};
 });
 

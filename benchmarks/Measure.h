@@ -4,12 +4,6 @@
 #include <chrono>
 #include <string>
 
-/// One measurement of `./bench`. It registers itself:
-///
-///     const Measure sorting("sort 1,000 numbers", [] {
-///         return Result{.value = Microseconds([&] { Sort(numbers); }), .unit = "us"};
-///     });
-
 struct Result {
     double value = 0;
     std::string unit;
@@ -20,13 +14,18 @@ struct Result {
     double limit = 0;
 };
 
+/// One measurement of `./bench`. It registers itself:
+///
+///     const Measure sorting("sort 1,000 numbers", [] {
+///         return Result{.value = Microseconds([&] { Sort(numbers); }), .unit = "us"};
+///     });
 class Measure {
   public:
     Measure(std::string name, Result (*run)());
 };
 
-/// Returns the time of one call: that of the fastest of many, because all others were disturbed. `cleanUp`
-/// runs after each call and is not measured.
+/// Returns the time of the fastest of several calls, because other processes may slow some of them down.
+/// `cleanUp` runs after each call and is not measured.
 template <class Work, class CleanUp = void (*)()>
 double Microseconds(Work&& work, CleanUp&& cleanUp = [] {}) {
     using Clock = std::chrono::steady_clock;

@@ -151,7 +151,7 @@ struct CastScene {
 
     Result Compare(float length) {
         const int expected = CastWithLibrary(length), found = Cast(length);
-        // The library also hits things that contain the start, and rounds some edges.
+        // The engine and the library may disagree at edges.
         if (std::abs(expected - found) > 20) {
             throw InvalidOperationError("casts hit " + ToText(found) + " colliders instead of " +
                                         ToText(expected));
@@ -225,7 +225,7 @@ const Measure bodies("physics: 5 falling ragdolls, 400 idle bodies", [] {
             last = body;
         }
     }
-    // The impulses keep them awake.
+    // The impulses keep the ragdolls awake.
     return Result{.value = Microseconds([&] { scene.world.RunFrame(0.02f); },
                                         [&] {
                                             for (const auto& body : falling) body->AddImpulse({0, 0, 0.01f});

@@ -35,8 +35,8 @@ class Echo : public WebSocketServer::Handler {
     WebSocketServer server{{.certificate = {}, .key = {}, .files = {}}, *this};
 };
 
-/// Returns the time of the fastest of a few calls, in microseconds. In the time that Microseconds takes, a
-/// fast machine would sign in, or send requests, more often than the service allows.
+/// Returns the time of the fastest of 50 calls, in microseconds. In the time that Microseconds takes, a fast
+/// machine would sign in, or send requests, more often than the service allows.
 template <class Work>
 double FastestOfFew(Work&& work) {
     using Clock = std::chrono::steady_clock;

@@ -22,13 +22,13 @@ double ProcessorSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
-/// Returns the CPU time that a server needs for each datagram that it sends, in microseconds. Sender and
-/// receivers take turns with it on this thread, and their time does not count.
+/// Returns the CPU time that a server needs for each datagram that it sends, in microseconds. The players
+/// take turns with it on this thread, and their time does not count.
 template <class ServeOnce>
 double ServerTime(RoomPlayers& room, ServeOnce serve) {
     double least = 1e12;
     for (int repeat = 0; repeat < 5; ++repeat) {
-        std::this_thread::sleep_for(std::chrono::seconds(1));  // the room service allows 60 a second
+        std::this_thread::sleep_for(std::chrono::seconds(1));  // each player may send 60 snapshots per second
         double time = 0;
         int arrived = 0;
         for (int round = 0; round < 55; ++round) {
@@ -91,7 +91,7 @@ struct Load {
 /// Runs 500 players in 50 rooms, each sending 15 snapshots per second, on a server with a core of its own.
 ///
 /// The snapshots are really sent, but on a simulated clock, which advances by the CPU time that the server
-/// needs: whatever arrives in that time has to wait. The best of several seconds counts, as everywhere.
+/// needs: whatever arrives in that time has to wait. The best of several seconds counts.
 const Load& MeasureFullServer() {
     static const Load load = [] {
         constexpr size_t roomCount = 50, playersPerRoom = 10;

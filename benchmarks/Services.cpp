@@ -21,7 +21,7 @@
 #include "tarnwick/backend/client/remote/TestAuthRemoteService.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
-/// How the services cope when all places are taken, or when a modified client does its worst.
+/// How quickly the services respond with many players or accounts, or when a modified client does its worst.
 
 namespace {
 
@@ -85,7 +85,7 @@ const Measure restart("player service: 300 sign-ins after a restart", [] {
                   .limit = 5000};
 });
 
-/// A websocket from another address: the game's own client cannot choose where it comes from.
+/// A websocket from 127.0.0.2: the game's own client cannot choose its address.
 class Stranger {
   public:
     explicit Stranger(int port) {
@@ -109,7 +109,7 @@ class Stranger {
         for (std::string answer; !answer.ends_with("\r\n\r\n");) answer += Read();
     }
 
-    /// Sends a short text and waits for the first bytes of the answer.
+    /// Sends a short text and waits for the answer, a single digit.
     void Ask(const std::string& text) {
         const std::string frame = std::string("\x81") + char(0x80 | text.size()) + std::string(4, 0) + text;
         _socket->Write(frame.data(), frame.size());
@@ -158,7 +158,7 @@ const Measure guesses("sign-in: wait beside 100 password guessers", [] {
     return Result{.value = longest, .unit = "ms", .limit = 1000};
 });
 
-/// Sends the requests that cost the service most, as fast as it accepts them.
+/// Sends the requests that cost the service most, as fast as possible without being disconnected.
 void SendCostlyRequests(TestPlayer& player, const std::atomic<bool>& isEnding) {
     const std::vector<JsonMap> worst{
         {{"kind", "search"}, {"query", "a"}, {"page", 0}, {"size", 100}},
@@ -176,7 +176,7 @@ void SendCostlyRequests(TestPlayer& player, const std::atomic<bool>& isEnding) {
     }
 }
 
-/// Does the same to the backend, where each change to a statistic is a write.
+/// Changes statistics in the backend as fast as it accepts them. Each change is a write.
 void SendCostlyUpdates(const BackendServer& server, const std::atomic<bool>& isEnding) {
     const auto connection = std::make_shared<Vornhelm::RpcSupport::RpcConnection>();
     connection->Connect("127.0.0.1", server.Port());
@@ -191,7 +191,7 @@ void SendCostlyUpdates(const BackendServer& server, const std::atomic<bool>& isE
     connection->Disconnect();
 }
 
-/// Matches of ten players each, who move all the time.
+/// Matches of up to ten players, each of whom sends 15 snapshots per second.
 class Matches {
   public:
     Matches(std::uint16_t port, const std::vector<std::unique_ptr<TestPlayer>>& players) {
@@ -241,7 +241,7 @@ const Measure crowd("499 players: longest wait beside an attacker", [] {
     const auto last = TestPlayer::SignedIn(AddressOf(server), "worst");
     last->Ask({{"kind", "createLobby"}});
     {
-        // A full profile and as many friends as allowed: all that a client can cause.
+        // Give the attacker as many items and friends as a player can have.
         const AccountId self = std::stoll(last->id);
         Transaction change(store);
         while (store.Items().Count(self) < 2000) store.Items().Add(self, 401);
@@ -291,7 +291,7 @@ const Measure crowd("499 players: longest wait beside an attacker", [] {
     return Result{.value = double(longest) / 1000, .unit = "ms", .limit = 1000};
 });
 
-/// Adds accounts. Half of them have a friend request, so that the tables are as full as in reality.
+/// Adds accounts. Half of them have sent a friend request, so that the tables are as full as in reality.
 void AddAccounts(Database& database, int count) {
     database.RunScript(
         ("WITH RECURSIVE ids(id) AS (VALUES (20000000) UNION ALL SELECT id + 1 FROM ids LIMIT " +

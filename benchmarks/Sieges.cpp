@@ -13,7 +13,7 @@
 #include "servers/players/TestPlayer.h"
 #include "servers/store/Store.h"
 
-/// How long players wait for the services while hundreds of connections from a few networks do their worst.
+/// How the services cope with many hostile connections from a few networks.
 
 namespace {
 
@@ -30,8 +30,8 @@ struct Service {
     const PlayerServer server{store, {.port = 0}};
 };
 
-/// Measures how long a player waits to sign in, or for a response, while `networks` networks with
-/// `connections` connections each send as many requests as they can.
+/// Measures the longest time that a player waits to sign in, or for a response, while `networks` networks
+/// with `connections` connections each send as many requests as they can.
 Result MeasureWaitDuringAttack(int networks, int connections) {
     const Service service;
     std::vector<std::unique_ptr<Intruders>> intruders;
@@ -96,8 +96,8 @@ const Measure deaf("player service: memory for 480 who never read", [] {
     return Result{.value = most, .unit = "MB", .limit = 400};
 });
 
-/// Measures how long two players need to enter a room and then get a snapshot, while `networks` networks with
-/// `connections` connections each do what they can to prevent it.
+/// Measures the longest time that two players need to enter a room and get a snapshot through, while
+/// `networks` networks with `connections` connections each do what they can to prevent it.
 Result MeasureEntryDuringAttack(int networks, int connections) {
     using Realtime::Testing::RoomIntruders, Realtime::Testing::RoomPlayers;
     const Realtime::Server server({.port = 0});
@@ -124,7 +124,7 @@ Result MeasureEntryDuringAttack(int networks, int connections) {
         serve([&](bool) { return pair.IsComplete(); });
         auto sent = Clock::now() - 1s;
         serve([&](bool hasArrived) {
-            if (Clock::now() - sent > 50ms) pair.Stream(0), sent = Clock::now();  // it may get lost
+            if (Clock::now() - sent > 50ms) pair.Stream(0), sent = Clock::now();  // the last one may be lost
             return hasArrived;
         });
         longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
@@ -138,7 +138,7 @@ Result MeasureEntryDuringAttack(int networks, int connections) {
 
 const Measure rooms1("room service: wait, 560 from one network",
                      [] { return MeasureEntryDuringAttack(1, 560); });
-const Measure rooms6("room service: wait, 560 from seven networks",
+const Measure rooms7("room service: wait, 560 from seven networks",
                      [] { return MeasureEntryDuringAttack(7, 80); });
 
 const Measure play("siege: from Play into a match with others", [] {
@@ -148,8 +148,8 @@ const Measure play("siege: from Play into a match with others", [] {
     if (!output || pclose(output) != 0 || times.size() != 6) {
         throw std::runtime_error("only " + std::to_string(times.size()) + " of 6 players got in");
     }
-    // Half of the players are in by then. By chance, some enter several matches in a row that never start. If
-    // players gave up on a match sooner, they would abandon companions with slow phones.
+    // The fourth of the six players counts: by chance, some enter several matches in a row that never start.
+    // If players gave up on a match sooner, they would abandon companions with slow phones.
     return Result{.value = times[times.size() / 2], .unit = "s", .limit = 120};
 });
 

@@ -7,7 +7,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Returns one of the user's folders, as defined by the desktop's XDG rules.
+/// Returns the game's folder in one of the user's folders, which the desktop's XDG rules define.
 fs::path UserFolder(const char* variable, const char* byDefault) {
     const char* folder = std::getenv(variable);
     if (folder && *folder) return fs::path(folder) / "tarnwick";

@@ -6,7 +6,7 @@
 
 namespace App {
 
-/// Returns the folder for the settings, the account and the services' store.
+/// Returns the folder for the settings, the services' store and, unless the desktop keeps it, the account.
 std::filesystem::path DataFolder(const Options& options);
 /// Returns the folder for data that can be fetched again.
 std::filesystem::path CacheFolder(const Options& options);

@@ -14,7 +14,7 @@ class OptionError : public Engine::ErrorKind<OptionError, Engine::ArgumentError>
     using ErrorKind::ErrorKind;
 };
 
-/// Returns a local address that is different for each user of this machine.
+/// Returns a local address derived from the user's id, so that users of one machine rarely share it.
 std::string OwnAddress();
 
 /// The command-line options. Help() lists them all.
@@ -25,7 +25,8 @@ struct Options {
     std::optional<std::string> script;
     int width = 0, height = 0;  // 0: chosen to suit the display
     std::string scene = "Welcome";
-    /// The name of its table. If empty, the game uses the player's own language, or English without a window.
+    /// The name of the language's table. If empty, a game with a window uses the player's own language if it
+    /// has a table. Otherwise, the language is English.
     std::string language;
     std::filesystem::path assets, data;
     /// The file to which matches are logged, to compare clients.
@@ -37,9 +38,9 @@ struct Options {
     /// Runs only the services, without the game.
     bool isService = false;
     bool stopsWhenUnused = false;
-    /// Where the services are, or where they listen. If it is given, the game starts none itself. Services
-    /// keep their accounts in the folder of the user who starts them, so each user of this machine has
-    /// separate ones.
+    /// Where the services are, or where they listen. If the option is given, the game starts none itself.
+    /// Services keep their accounts in the folder of the user who starts them, so each user of this machine
+    /// has their own services.
     std::string server = OwnAddress();
     bool hasServer = false;
     /// PEM files, which the services need for players on other machines.

@@ -57,7 +57,7 @@ class StartLock {
 
 /// Raises the limit on open files. Two of the services may have 500 connections each, but many systems only
 /// let a program open 1024 files by default. An attacker could then use up all of them, and lock out new
-/// players, before either service is full and starts to close surplus connections.
+/// players, before the services are full and start to close surplus connections.
 void AllowManyConnections() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -136,10 +136,10 @@ SharedServices::~SharedServices() {
 }
 
 void SharedServices::StartIfNeeded() {
-    if (Servers::LocalServices::Answer(_options.server)) return;
+    if (Servers::LocalServices::AreReachable(_options.server)) return;
     const StartLock lock(_isEnding);
     // Another game may have started them in the meantime.
-    if (_isEnding || Servers::LocalServices::Answer(_options.server)) return;
+    if (_isEnding || Servers::LocalServices::AreReachable(_options.server)) return;
     const std::filesystem::path log = LogFile({});
     std::filesystem::remove(log);
     const Engine::Process process(_command, true);
@@ -172,8 +172,8 @@ void SharedServices::KeepConnected() {
         } catch (const Engine::SocketError&) {
             Engine::Guard("starting the services", [this] { StartIfNeeded(); });
         }
-        // Services that are full close it at once. Retrying without a pause would lock out everyone on this
-        // machine.
+        // Services that are full close a new connection at once. Retrying without a pause would lock out
+        // everyone on this machine.
         if (!_isEnding) std::this_thread::sleep_for(100ms);
     }
 }

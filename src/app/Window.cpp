@@ -106,7 +106,7 @@ bool IsMouseElsewhere() {
     return SDL_GetGlobalMouseState(nullptr, nullptr) & ~SDL_GetMouseState(nullptr, nullptr);
 }
 
-/// The system counts from the top left, in units that may be several pixels each.
+/// The system's coordinates start at the top left, in units that may be several pixels each.
 void FeedMouseMotion(const SDL_MouseMotionEvent& event, SDL_Window* window) {
     const Screen& screen = Device::Current().screen;
     int width = 1, height = 1;
@@ -149,7 +149,7 @@ struct Window::Events {
     }
 
     /// Releases the fingers and mouse buttons when the player turns to something else, such as a call: the
-    /// system may not report it when they are released over another window. For keys, it does.
+    /// system may not report it when they are released over another window. SDL itself releases the keys.
     void ReleasePointers() {
         CancelTouches();
         for (const auto button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
@@ -162,7 +162,7 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    // Otherwise SDL cuts texts after ten Japanese characters.
+    // Otherwise SDL cuts off a text that is being composed after ten Japanese characters.
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     // On a phone that is held upright, most of the game's screen would be outside the display.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
@@ -282,7 +282,7 @@ void Window::Update() {
                 AudioSystem::Current().OpenDevice();  // unless there is one
                 break;
             case SDL_RENDER_DEVICE_RESET:
-                // While the game is in the background, a phone gives its graphics memory to other programs.
+                // While the game is in the background, a phone may give its graphics memory to others.
                 _device = nullptr;  // only one can exist at a time
                 _device = std::make_unique<GraphicsDevice>(_window);
                 break;
@@ -344,7 +344,7 @@ void Window::ApplyInputModes() {
         if (takesMouse) {
             SDL_GetMouseState(&_pointerX, &_pointerY);
         } else {
-            int width = 1, height = 1;  // smaller if the window now fills half of the screen
+            int width = 1, height = 1;  // the window may have become smaller since the capture
             SDL_GetWindowSize(_window, &width, &height);
             SDL_WarpMouseInWindow(_window, std::min(_pointerX, width - 1), std::min(_pointerY, height - 1));
         }

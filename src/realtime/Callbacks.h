@@ -20,7 +20,7 @@ enum class RoomCallbackKind : std::int32_t {
     LobbyLeft = 7,                 // (-)
     Disconnected = 8,              // none
     ConnectionFailed = 9,          // DisconnectCause (32-bit), after being connected; Disconnected follows
-    ConnectFailed = 10,            // DisconnectCause, if connecting or returning to the room failed
+    ConnectFailed = 10,            // DisconnectCause, if connecting or reconnecting failed
     RoomListUpdated = 11,          // (-)
     RoomJoined = 12,               // none; players and properties can be read
     PlayerEntered = 13,            // the new player

@@ -12,10 +12,10 @@ using namespace Wire;
 
 namespace {
 
-/// If this many messages are waiting for a reconnect, the room is given up.
+/// If more messages than this are waiting for a reconnect, the room is given up.
 constexpr size_t MaxWaitingMessages = 2000;
 
-/// Throws an error, before anything has changed, if the server would kick the player for the message's size.
+/// Throws an error, before anything has changed, if the server might kick the player for the message's size.
 Engine::Bytes CheckSize(Engine::Bytes bytes, size_t maxSize, const char* what) {
     if (bytes.size() > maxSize) throw Engine::ArgumentError(std::string(what) + " are too long to be sent");
     return bytes;
@@ -266,7 +266,7 @@ void Client::HandleClosed(DisconnectCause cause) {
         _inRoom = false;
         _localPlayer->_isInactive = true;
         _outbox.LoseConnection();
-        // The server sends them again after reconnecting.
+        // Drop the events that the server sends again after reconnecting.
         std::erase_if(_events, [](const WaitingEvent& waiting) { return !waiting.isCached; });
         _views.DropItems();
     }
@@ -350,7 +350,7 @@ void Client::Handle(const Status& answer, std::uint64_t time) {
 
 void Client::Handle(const RequestFailed& answer) {
     const Request request = std::exchange(_request, Request::None);
-    // The place is gone, so there is nothing to return to.
+    // If the place is gone, there is nothing to return to.
     if (request == Request::Rejoin &&
         answer.code != std::int16_t(RoomErrorCode::OperationNotAllowedInCurrentState)) {
         _localPlayer->_actorNumber = -1;
@@ -375,7 +375,7 @@ void Client::Handle(const RoomEntered& answer) {
         player->_isInactive = record.isInactive;
         _room.players.push_back(player);
     }
-    // Tables may refer to players, so create these first.
+    // Only now that all players exist: tables may refer to them.
     for (size_t i = 0; i < answer.players.size(); ++i) {
         _room.players[i]->_properties->Merge(*DecodeProperties(answer.players[i].properties));
     }
@@ -396,11 +396,11 @@ void Client::Handle(const RoomEntered& answer) {
 }
 
 void Client::Handle(RoomReentered answer) {
-    // If the others have seen the player inactive, the return is reported in its place among the events, as
-    // for everybody.
+    // If the others have seen the player inactive, the player stays so here until the PlayerBack event
+    // arrives, as for everybody else.
     _localPlayer->_isInactive = answer.wasAway;
     _playerCount = answer.playerCount;
-    _hasBetterRoom = false;  // first apply the missed events
+    _hasBetterRoom = false;  // outdated; the next status sets it again
     _outbox.Confirm(answer.lastMessage);
     for (Engine::Bytes& event : answer.events) {
         // The id now belongs to a different object from the one that the waiting messages are about.
@@ -540,7 +540,7 @@ void Client::ReceiveEvent(Engine::Bytes event) {
     _events.push_back({std::move(event)});
 }
 
-/// Drops a removed call from the events that wait while the level is loading.
+/// Drops removed calls from the events that are still waiting.
 void Client::ForgetWaitingCall(const Engine::Bytes& removal) {
     const auto numberOf = [](Reader& reader) {
         MessageId id;
@@ -704,7 +704,8 @@ void Client::SetActive(std::int32_t actorNumber, bool isActive, std::int32_t mas
 }
 
 void Client::SetMaster(std::int32_t master) {
-    // The new master decides from now on: writes of this client that are not back yet will be refused.
+    // The new master decides from now on: this client's pending writes to the room's properties will be
+    // refused.
     if (master != _localPlayer->_actorNumber) _writes.erase(0);
     if (std::exchange(_master, master) == master || master == 0) return;
     Raise(RoomCallbackKind::MasterClientSwitched, {FindPlayer(master)});
@@ -766,7 +767,8 @@ void Client::Apply(const Destruction& event, const MessageInfo&) {
 }
 
 bool Client::Destroy(View& view) {
-    if (view.RoomClient() != this || !view.IsMine()) return Refuse("destroy an object of somebody else");
+    if (view.RoomClient() != this || !view.IsMine())
+        return Refuse("destroy an object that it does not control");
     Post(Destruction{view.ViewId()});
     _views.Remove(view);
     return true;
@@ -784,7 +786,7 @@ bool Client::Call(const View& view, const std::string& method, const List& argum
 bool Client::RemoveBufferedCalls(const View& view) {
     const bool isOwn = view.OwnerActorNumber() == _localPlayer->_actorNumber;
     if (view.RoomClient() != this || isOwn || !view.IsMine())
-        return Refuse("remove the calls of a player's object");
+        return Refuse("remove the calls of an object that it owns or does not control");
     Post(CallsRemoval{view.ViewId()});
     return true;
 }

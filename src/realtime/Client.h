@@ -53,8 +53,8 @@ struct LastServer {
 
 /// One player's connection to the room service.
 ///
-/// A thread of its own keeps the connection alive while the game loads or blocks. All callbacks happen on the
-/// main thread, inside `Update`.
+/// A thread of its own keeps the connection alive while the game loads or blocks. The callback handler is
+/// only called on the main thread, inside `Update`.
 ///
 /// All players of a room see the same events in the same order: property changes, instantiations,
 /// destructions, calls, joins and departures. For what the local player does:
@@ -63,8 +63,9 @@ struct LastServer {
 /// - Objects that the player instantiates or destroys exist, or are gone, when the call returns.
 /// - Calls run when they come back from the server, as on all other clients.
 ///
-/// A lost connection does not lose the room: after `ReconnectAndRejoin`, the missed events arrive, marked as
-/// replayed, and what the player did in the meantime is sent.
+/// A player who loses the connection keeps their place in the room for a while: after `ReconnectAndRejoin`,
+/// the missed events arrive, marked as replayed, and what the player did in the meantime is sent, except for
+/// calls on other players' objects.
 class Client {
   public:
     /// The kinds and their parameters are listed at `RoomCallbackKind`.
@@ -103,11 +104,11 @@ class Client {
     void Receive();
     void Send();
 
-    /// Records an error in something that another player has sent. Players can cause any number of errors, so
-    /// only the first ones are kept, then one per second.
+    /// Records an error that another player may have caused. Players can cause any number of errors, so only
+    /// the first ones are kept, then one per second.
     void RecordError(const std::string& text);
-    /// Handles something that another player has sent. If it throws, the error is recorded in the same way,
-    /// and false is returned.
+    /// Does work that may fail because of another player. If it throws, the error is recorded in the same
+    /// way, and false is returned.
     template <class Work>
     bool Guard(std::string_view what, Work&& work) {
         try {
@@ -142,15 +143,15 @@ class Client {
     /// no effect: all searches use the same order.
     bool JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
                         const Lobby& lobby, const std::string& filter, const Texts& expectedUsers = {});
-    /// Enters a room that a random join would find, or creates one. Players who call this at the same moment
-    /// meet in one room, which the first of them creates. Ends with RoomJoined, preceded by RoomCreated in a
-    /// new room, or with CreateRoomFailed.
+    /// Enters a room that a random join would find, or creates one. Players who call this with the same
+    /// filter at the same moment do not each create a room. Ends with RoomJoined, preceded by RoomCreated in
+    /// a new room, or with CreateRoomFailed.
     bool FindOrCreateRoom(const std::string& filter, const std::string& name, const RoomOptions& options,
                           const Lobby& lobby, const Texts& expectedUsers = {});
     /// Ends with RoomLeft, then MasterServerConnected.
     bool LeaveRoom();
-    /// Ends with RoomJoined, JoinRoomFailed or ConnectFailed. Only allowed while disconnected and if the last
-    /// room is known.
+    /// Ends with RoomJoined, JoinRoomFailed or ConnectFailed. Only allowed while disconnected and if the
+    /// player may still have a place in the last room.
     bool ReconnectAndRejoin();
 
     // --- State ---
@@ -162,7 +163,8 @@ class Client {
     /// Whether the client is in a room and has recently heard from the server, which sends a status every
     /// second. If this is false in a room, the client has probably lost its connection.
     bool IsServerResponding() const;
-    /// Whether the room's master client or the server ended the last connection to a room.
+    /// Whether the last connection to a room ended with DisconnectByServerLogic: the player was kicked, or
+    /// the server shut down.
     bool WasKicked() const { return _wasKicked; }
     /// False outside of rooms.
     bool IsMaster() const;
@@ -189,7 +191,7 @@ class Client {
     /// A player who switches it on in a room counts as ready to lead the match.
     void SetMessageQueueRunning(bool isRunning);
     /// Whether received room events are still waiting to be dispatched. While this is true, a missing room
-    /// object may only be late.
+    /// object may still be created.
     bool HasWaitingEvents() const { return !_events.empty(); }
 
     /// Stream items are sent at the lower of these two rates, per second.
@@ -211,34 +213,33 @@ class Client {
 
     /// Merges the changes into this client's copy and sends them; null removes a key. Master only.
     bool SetRoomProperties(const Table& changes);
-    /// Does the same for a player. Only allowed on that player's own client, except that the master may write
-    /// `Player::MvpCountKey`.
+    /// Does the same for a player. For other players, only the master may do this, and the server only
+    /// accepts `Player::MvpCountKey`.
     bool SetPlayerProperties(const PlayerRef& player, const Table& changes);
-    /// From the master, this applies to everybody. From other players, it only hides the room from their own
-    /// searches.
+    /// From the master, this applies to everybody. From other players, it only affects their own searches.
     bool SetRoomVisible(bool isVisible);
     /// Master only.
     bool ClearExpectedUsers();
     /// For a player who would rather be in another room: a `LobbyFilter` as text, valid until the player
     /// leaves this room.
     void SetWantedRooms(const std::string& filter) { _wantedRooms = filter; }
-    /// Whether a random join would find such a room with other players in it. Up to date within a few
-    /// seconds.
+    /// Whether the player should leave for one of the wanted rooms, because others are already there. Up to
+    /// date within a few seconds.
     bool HasBetterRoom() const { return _inRoom && _hasBetterRoom; }
     /// Kicks a player, possibly the local one, without keeping their place. Master only.
     bool CloseConnection(const PlayerRef& player);
 
     // --- Objects ---
 
-    /// Creates an object on all clients. It exists when the call returns. Returns null if it could not be
-    /// created, for example because the pool does not know the name.
+    /// Creates an object on all clients. It exists here when the call returns. Returns null if it could not
+    /// be created, for example because the pool does not know the name.
     View* Instantiate(const std::string& name, const Engine::Vector3& position,
                       const Engine::Quaternion& rotation, std::uint8_t group = 0, const List& data = {});
     /// Creates an object that belongs to the room and outlives its creator. Master only.
     View* InstantiateRoomObject(const std::string& name, const Engine::Vector3& position,
                                 const Engine::Quaternion& rotation, std::uint8_t group = 0,
                                 const List& data = {});
-    /// Removes an object of this client from all clients. It is gone when the call returns.
+    /// Removes an object that this client controls from all clients. It is gone here when the call returns.
     bool Destroy(View& view);
     /// Returns null if there is no such object here.
     View* FindView(std::int32_t viewId) const { return _views.Find(viewId); }

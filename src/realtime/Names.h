@@ -8,7 +8,7 @@ namespace Realtime {
 /// Whether the name has 1 to 128 printable characters, none of them `%`, `;` or `#`.
 bool IsRoomName(std::string_view name);
 
-/// Returns the first 32 characters, without control characters such as line breaks.
+/// Removes control characters such as line breaks, then cuts the name to 32 characters.
 std::string CutNickName(std::string_view name);
 
 }  // namespace Realtime

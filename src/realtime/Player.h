@@ -4,7 +4,7 @@
 
 namespace Realtime {
 
-/// A player of a room. As long as the player is in it, everybody shares the same object.
+/// A player of a room. As long as the player is in it, all code shares the same object.
 class Player {
   public:
     /// The keys for name and user id in a table of all properties.
@@ -14,8 +14,8 @@ class Player {
     /// other players.
     static constexpr const char* MvpCountKey = "mvpCount";
 
-    /// Can also create detached players, which stay valid after the real ones have left. Takes name and user
-    /// id from the table.
+    /// Can also create detached players, for example to show those who have left. Takes name and user id from
+    /// the table.
     Player(std::int32_t actorNumber, bool isLocal, TableRef properties = nullptr);
 
     /// Counts up from 1 in the order of joining. It is -1 for the local player outside of rooms.

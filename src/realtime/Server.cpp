@@ -5,7 +5,7 @@
 
 namespace Realtime {
 
-/// The longest time between two checks of the network's timers, in ms.
+/// The longest wait for messages, in ms. The network's timers are only checked between waits.
 static constexpr int LongestWait = 10;
 
 Server::Server(const Options& options) : _loop(std::make_unique<ServerLoop>(options)), _port(_loop->Port()) {

@@ -9,7 +9,7 @@ namespace Realtime {
 inline constexpr int KeepAliveInterval = 1000;
 /// Without a sign of life for this long, each side considers the other lost.
 inline constexpr int SilenceLimit = 8000;
-/// If a request is not answered within this time, the connection is broken.
+/// If a request is not answered within this time, the client gives up the connection.
 inline constexpr int AnswerTimeout = 5000;
 
 // --- A player who has lost the connection ---
@@ -36,7 +36,8 @@ inline constexpr int MasterSilence = 12'000;
 static_assert(2 * PingInterval < MasterSilence,
               "a client that only reports its round-trip time is not silent");
 static_assert(SilenceLimit < MasterSilence, "a lost master must already have been replaced");
-/// How long players wait for the next state of their match before they look for another one.
+/// How long players wait for the next state of the match, once one has finished, before they look for another
+/// match.
 inline constexpr int StalledMatchTimeout = 20'000;
 static_assert(MasterSilence < StalledMatchTimeout,
               "a new master must have had a chance before players leave");

@@ -72,7 +72,7 @@ class Value {
 
     bool IsNull() const { return _storage.index() == 0; }
 
-    /// Whether `As<T>` returns a value.
+    /// Whether the value has this type.
     template <class T>
     bool Is() const {
         return std::holds_alternative<Stored<T>>(_storage);
@@ -97,7 +97,7 @@ class Value {
         ThrowMismatch(typeid(T));
     }
 
-    /// Returns "int32", "text", "null" and so on, for messages.
+    /// Returns "int32", "text", "null" and so on, for error messages.
     const char* TypeName() const;
 
     const Storage& Get() const { return _storage; }

@@ -10,7 +10,7 @@ class View;
 
 /// The circumstances of a call, a stream item or an instantiation.
 struct MessageInfo {
-    /// The server time in ms at which the server put the message in order; never a sender's clock. While this
+    /// The server time in ms at which the server handled the message; never a sender's clock. While this
     /// client instantiates an object or writes a stream item, its estimate of the current server time.
     std::uint64_t timestamp = 0;
     /// Null if the sender has left since.
@@ -39,8 +39,9 @@ struct MessageInfo {
 
 /// An object that all players of a room have. Components that represent one derive from this class.
 ///
-/// The owner's client creates it with `Client::Instantiate`. On every client, the object pool then provides
-/// an object of that name, which has its id, owner and data by the time `OnInstantiated` is called.
+/// A client creates it with `Client::Instantiate` or `InstantiateRoomObject`. On every client, the object
+/// pool then provides an object of that name, which has its id, owner and data by the time `OnInstantiated`
+/// is called.
 class View {
   public:
     View() = default;
@@ -56,14 +57,13 @@ class View {
     static std::int32_t OwnerOf(std::int32_t viewId) { return viewId / MaxViewIds; }
     /// Null for room objects, and while the object does not represent anything.
     const PlayerRef& Owner() const { return _owner; }
-    /// Whether this client controls the object: it owns it, or it is master and there is no active owner.
+    /// Whether this client controls the object: as its owner, or as master if there is no active owner.
     bool IsMine() const;
     /// The data from the instantiating client; never null while the object represents something.
     const ListRef& InstantiationData() const { return _data; }
 
-    /// Only players who receive this interest group get the stream; 0 means everybody. The owner may choose
-    /// another group, but an object created for everybody stays that way: nobody may be visible to their own
-    /// team only.
+    /// Only players who receive this interest group get the stream; 0 means everybody. The owner may switch
+    /// between groups, but not between a group and everybody: nobody may be visible to their own team only.
     std::uint8_t Group() const { return _group; }
     bool SetGroup(std::uint8_t group);
     /// Whether the owner's client requests a stream item at every serialisation step. Off by default.

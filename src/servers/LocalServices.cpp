@@ -19,7 +19,7 @@ LocalServices::LocalServices(const Settings& settings)
                         .isClosedForMaintenance =
                             settings.refusal == Vornhelm::Tarnwick::ServiceProtocol::Alert::Maintenance}) {}
 
-bool LocalServices::Answer(const std::string& address) {
+bool LocalServices::AreReachable(const std::string& address) {
     // Check both: other programs also use these port numbers.
     for (const int port : {PlayerServer::Settings().port, BackendServer::Settings().port}) {
         try {

@@ -33,10 +33,10 @@ class LocalServices {
     int ClientCount() const { return _players.ClientCount() + _rooms.ClientCount() + _backend.ClientCount(); }
 
     /// Whether the services answer at an address.
-    static bool Answer(const std::string& address);
+    static bool AreReachable(const std::string& address);
 
   private:
-    Realtime::Server _rooms;  // first: if others have its port, they also have the store open
+    Realtime::Server _rooms;  // first: if other services use its port, this throws before opening the store
     Store _store;
     PlayerServer _players;   // uses _rooms
     BackendServer _backend;  // last: when it answers, all services do

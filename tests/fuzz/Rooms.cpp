@@ -70,7 +70,7 @@ std::vector<Engine::Bytes> ClientMessages() {
             PackedItem(1, packedList)};
 }
 
-/// Returns the messages that servers send to the player with actor number 1.
+/// Returns messages that servers send to the player with actor number 1.
 std::vector<Engine::Bytes> ServerMessages() {
     EventHeader header{.number = 1, .time = 5, .sender = 2};
     const PlayerRecord first{1, "one", "One", false, table}, second{2, "two", "Two", false, table};

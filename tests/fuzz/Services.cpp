@@ -38,7 +38,7 @@ Rpc::Protobuf::RpcRequest Call(const char* service, const char* method, const au
     return request;
 }
 
-/// Returns the game's calls to the backend, serialised.
+/// Returns calls that the game makes to the backend, serialised.
 std::vector<Engine::Bytes> Calls(AccountId self, AccountId other) {
     using Text = std::string;
     using Texts = std::vector<std::string>;

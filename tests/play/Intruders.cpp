@@ -1,4 +1,4 @@
-// Does everything that modified clients can do to keep others from playing, all at once:
+// Tries to keep others from playing, in many ways at once, as modified clients could:
 //
 //     intruders SERVICES HOME NETWORKS COUNT
 //
@@ -63,7 +63,7 @@ int main(int count, char** words) {
         atBackend.push_back(std::make_unique<Servers::BackendIntruders>(
             Servers::BackendIntruders::Settings{.from = from, .server = services, .count = connections / 2}));
     }
-    // Gives them time to be there before the players.
+    // Gives the attackers time to connect before the players do.
     std::this_thread::sleep_for(std::chrono::seconds(10));
     std::puts("The attackers are there.");
     std::fflush(stdout);

@@ -95,7 +95,7 @@ class ModifiedClient : Realtime::ObjectPool {
     void Play() {
         if (_steps++ % 3 != 0) return;  // more would get it kicked
         (this->*_tricks[size_t(RandomBelow(int(_tricks.size())))])();
-        // Scripts wait for this line: before that, the match has not withstood anything.
+        // Scripts wait for these lines, which show that the match has been attacked.
         if (++_tried % 300 == 0) std::printf("%d attempts to spoil this match.\n", _tried);
         std::fflush(stdout);
     }

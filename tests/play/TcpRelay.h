@@ -11,7 +11,8 @@
 
 namespace PlayTests {
 
-/// Forwards the connections between a game and a service. Its threads run until the program ends.
+/// Forwards the connections between a game and a service. Must exist until the program ends, because its
+/// threads are never stopped.
 class TcpRelay {
   public:
     enum class State {

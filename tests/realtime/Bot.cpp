@@ -34,7 +34,8 @@ void Bot::Update() {
 }
 
 void Bot::Destroy(View& view) {
-    _destroyed.emplace(view.ViewId(), player.lastCallAt);  // keep the first time: it may have come back
+    // Keep the first time: the object may have come back.
+    _destroyed.emplace(view.ViewId(), player.lastCallAt);
     player->Destroy(view);
 }
 
@@ -91,7 +92,7 @@ void Bot::RunRoom() {
 
 Bot::Report Bot::MakeReport() const {
     Report report{_actorNumber, _joinedAt, _destroyed, player.callLog, player.State()};
-    // An object that its client was not allowed to destroy comes back and gets its buffered calls again.
+    // An object that this client was not allowed to destroy comes back and gets its buffered calls again.
     for (const auto& [view, time] : _destroyed) {
         std::set<std::string> known;
         std::erase_if(report.calls[view],
@@ -149,12 +150,12 @@ const char* Excuse(const Bot::Report& client, std::int32_t view, const std::stri
         return "destroyed the object before";
     // The manager's buffered calls are never removed, so everybody gets all of them.
     const bool isKept = view == 1 && call.starts_with("buffered");
-    constexpr std::uint64_t clockError = 500;  // the clock has only just been set then
+    constexpr std::uint64_t clockError = 500;  // the clock is less accurate right after joining
     if (!isKept && time < client.joinedAt + clockError) return "came later";
     return nullptr;
 }
 
-/// Returns what one client has received and another one has not, or in a different order.
+/// Returns the calls that one client has received, but another one lacks or has in a different order.
 std::string Missing(const Bot::Report& from, const Bot::Report& in) {
     std::string text;
     for (const auto& [view, log] : from.calls) {

@@ -152,8 +152,8 @@ double Percentile(std::vector<double> delays, double share = 0.99) {
     return delays[size_t(double(delays.size()) * share)];
 }
 
-// The tenth player does the worst possible: first more than the limits allow, then as much as they just
-// allow.
+// The tenth player does the worst possible: first, it exceeds the limits and is kicked again and again. Then,
+// it sends a lot without being kicked.
 TEST(Cheats, DoNotRuinTheMatchForAnybody) {
     Match match;
     std::vector<double> without, with;
@@ -172,7 +172,7 @@ TEST(Cheats, DoNotRuinTheMatchForAnybody) {
     const auto isSlower = [&] {
         with.clear(), without.clear();
         for (const auto& attack : attacks) {
-            // Alternate between both: the load of the machine changes all the time.
+            // Measure both in turn, because the load of the machine changes all the time.
             std::ranges::copy(match.Play(2000, [] {}), std::back_inserter(without));
             std::ranges::copy(match.Play(4000, [&] { cheat.Update(attack); }), std::back_inserter(with));
             EXPECT_EQ(match.LostPlayers(), 0);
@@ -180,7 +180,7 @@ TEST(Cheats, DoNotRuinTheMatchForAnybody) {
         std::cout << "calls take " << Percentile(with, 0.5) << " ms, 99 % of them below " << Percentile(with)
                   << " ms; without the cheater " << Percentile(without, 0.5) << " and " << Percentile(without)
                   << " ms\n";
-        // Both are about 210 and 350 ms.
+        // With or without the cheater, these are about 210 and 350 ms.
         return Percentile(with, 0.5) > Percentile(without, 0.5) + 100 ||
                Percentile(with) > Percentile(without) + 500;
     };

@@ -197,7 +197,7 @@ TEST(Client, PlayersWhoHaveLoadedTheMatchDoNotWaitForASlowMaster) {
     EXPECT_FALSE(ann->IsMaster());
 }
 
-// The players who were there could see that the call was false.
+// Players who were there have refused the call themselves. Late joiners cannot judge it.
 TEST(Client, LateJoinersGetNoRefusedCalls) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
@@ -222,7 +222,7 @@ TEST(Client, LateJoinersGetNoRefusedCalls) {
         << "a player who was still loading got the refused call";
 }
 
-// New players cannot judge what happened before they joined, no matter how they learn that it was refused.
+// Players who reconnect while loading cannot judge calls from before they joined, either.
 TEST(Client, PlayersWhoLoseTheConnectionWhileLoadingGetNoRefusedCalls) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -245,7 +245,7 @@ TEST(Client, PlayersWhoLoseTheConnectionWhileLoadingGetNoRefusedCalls) {
     EXPECT_EQ(ben.Find(bomb->ViewId())->calls, std::vector{bomb->calls[1]});
 }
 
-TEST(Client, RefusedCallsDoNotOutliveTheMasterWhoRefusedThem) {
+TEST(Client, TheNextMasterRemovesRefusedCalls) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
     Gather(simulation, {&ann, &ben, &cid});
@@ -323,8 +323,8 @@ TEST(Client, NoticesASilentServerBeforeTheConnectionIsLost) {
     EXPECT_TRUE(ben->IsServerResponding());
 }
 
-// The master loses the connection. The others continue with a new one, and the former master returns to the
-// same room as an ordinary player, whatever they did before noticing.
+// The master loses the connection. The others continue with a new master, and the former one returns to the
+// same room as an ordinary player, whatever that player did before noticing the loss.
 TEST(Client, AReturningPlayerSeesTheRoomAsItIsNow) {
     Simulation simulation({.delay = 50, .jitter = 20, .loss = 0.05});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -478,7 +478,8 @@ TEST(Client, TheNextRoomStartsEmpty) {
     EXPECT_EQ(ann.objectsInUse, 1) << "the pool was asked to take the object back";
 }
 
-// The client would take an empty room for one with players, and consider its messages there delivered.
+// Otherwise, the client would take an empty room for one with players, and consider its messages there
+// delivered.
 TEST(Client, ALateAnswerAboutTheLastRoomDoesNotAffectTheNext) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -579,7 +580,8 @@ TEST(Client, TheServerClockSurvivesAnOverflowOfItsLowerHalf) {
     }
 }
 
-// Otherwise the player's hits would reach the server too late until the clock has caught up, a minute later.
+// Otherwise the server would drop the player's hits as too late until the clock has caught up, after almost a
+// minute.
 TEST(Client, TheServerClockIsCorrectRightAfterTheDeviceHasSlept) {
     ServerClock clock;
     std::uint32_t now = 0;  // on a device whose clock stops during sleep

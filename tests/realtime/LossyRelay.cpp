@@ -66,7 +66,7 @@ void LossyRelay::Connect(const Line& line) {
     if (connect(fresh, reinterpret_cast<const sockaddr*>(_server.data()), socklen_t(_server.size())) != 0) {
         throw Engine::InvalidOperationError("the relay cannot reach the server");
     }
-    dup2(fresh, line.back);  // with a port of its own
+    dup2(fresh, line.back);  // the same descriptor, with a new port
     close(fresh);
 }
 

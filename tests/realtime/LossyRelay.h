@@ -23,7 +23,7 @@ class LossyRelay {
 
     std::uint16_t Port(size_t client) const { return _lines[client].port; }
     void Start(std::uint16_t serverPort, const std::string& serverHost = "127.0.0.1");
-    /// While a client is unplugged, nothing is relayed in either direction.
+    /// While a client is unplugged, all datagrams that arrive from it or for it are dropped.
     void Unplug(size_t client, bool isUnplugged) { _isUnplugged[client] = isUnplugged; }
 
     /// The number of datagrams received, and how many of them were dropped.
@@ -46,7 +46,7 @@ class LossyRelay {
     /// Uses a new address towards the server.
     void Connect(const Line& line);
     /// Called when the client has started a new connection: what the server still sends to the old one must
-    /// not reach it.
+    /// not reach the new one.
     void EndConnection(size_t line);
     void Take(size_t line, bool fromClient);
     void Pass(const Datagram& datagram);

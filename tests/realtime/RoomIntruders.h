@@ -14,8 +14,8 @@
 
 namespace Realtime::Testing {
 
-/// Many connections from one machine that keep others from playing, each in its own way. They run on a thread
-/// of their own for as long as this object exists.
+/// Many connections from one address that try to keep others from playing, in several ways. They run on a
+/// thread of their own for as long as this object exists.
 class RoomIntruders {
   public:
     enum Way {

@@ -16,7 +16,7 @@ using Kind = RoomCallbackKind;
 
 namespace {
 
-// The same clients over real sockets. The rules themselves are tested without them.
+// Clients over real sockets. ClientTest.cpp checks the rules without sockets.
 class Server : public testing::Test {
   protected:
     Realtime::Server server{{.port = 0, .maxClients = 3}};
@@ -178,7 +178,7 @@ TEST_F(Server, LongAnswersFromTheServerArrive) {
 TEST_F(Server, AClientThatReceivesNothingIsDisconnected) {
     const auto goesAway = [](bool isLimitForAll, bool& isInTime) {
         Realtime::Server::Options options{.port = 0};
-        // Ann's initial allowance is enough to reach this. She would have to wait for any more.
+        // Ann's initial allowance is enough to reach this limit. She would have to wait for any more.
         (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 40 << 10;
         const Realtime::Server strict(options);
         TestPlayer ann(MakeNetworkLink(), "ann");

@@ -63,13 +63,13 @@ class Simulation : Outlet {
     struct Wire {
         Line* line = nullptr;
         bool isDead = false;
-        Milliseconds lastOrdered[2] = {0, 0};  // last arrival at the client, the server
+        Milliseconds lastOrdered[2] = {0, 0};  // last arrival at the client and at the server
     };
 
     void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) override;
     void Close(ConnectionId connection, DisconnectCause cause) override;
 
-    /// Delivers something to the other end, unless the wire is dead by then.
+    /// Calls `arrival` when a message reaches the other end, unless it is lost or the wire is dead by then.
     void Deliver(ConnectionId connection, bool toServer, Channel channel, std::function<void(Wire&)> arrival);
     void Schedule(Milliseconds ms, std::function<void()> what) { _agenda.emplace(now + ms, std::move(what)); }
 

@@ -19,21 +19,21 @@ using Clock = std::chrono::steady_clock;
 
 constexpr size_t PlayerCount = 3;
 
-/// The times of events, in seconds from the start.
+/// The schedule, in seconds.
 struct Script {
     double length;  // of the active part; a quiet period follows
     double lateJoin = length * 0.2;
     double stumble = length * 0.35;
     double masterLeaves = length * 0.75;
     static constexpr double Outage = 10;
-    static constexpr int Quiet = 600;  // rounds of 10 ms; a bot may receive nothing for a second
+    static constexpr int Quiet = 600;  // rounds of 10 ms, to let everything arrive
 };
 
 double SecondsSince(Clock::time_point start) {
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-/// Runs one player in a process of its own, which writes its report to the pipe.
+/// Runs one player, writes its report to the pipe, and ends this process.
 [[noreturn]] void Play(size_t index, std::uint16_t port, Clock::time_point start, const Script& script,
                        int pipe) {
     Bot bot(MakeNetworkLink(), std::to_string(index), unsigned(index));

@@ -11,8 +11,8 @@ using namespace Realtime::Testing;
 
 namespace {
 
-/// Resembles a player's snapshot: much that stays the same, numbers that change a little, and a varying
-/// number of them.
+/// Returns something like a player's snapshot: much that stays the same, and a varying number of values that
+/// change a little.
 Engine::Bytes Snapshot(std::int32_t number) {
     Writer writer;
     const auto time = float(number) / 15;
@@ -35,7 +35,7 @@ TEST(DeltaPacking, UnpackingRestoresTheBytesAndOnlyDifferencesAreSent) {
         {"the same", Snapshot(5), Snapshot(5), 5},
         {"the next one", Snapshot(5), Snapshot(6), 60},
         {"one from a second later", Snapshot(5), Snapshot(20), 70},
-        {"the beginning", Snapshot(5), {1}, 3},
+        {"a single byte", Snapshot(5), {1}, 3},
         {"something else", Snapshot(5), Engine::Bytes(3000, 9), 3000},
     };
     for (const auto& [what, known, bytes, most] : rows) {
@@ -138,7 +138,7 @@ TEST(Streams, AreBundledWithoutLongDelays) {
     }
 }
 
-// Each life of each player has views of its own.
+// Players get a new view with each life.
 TEST(Streams, SamplesOfRemovedViewsAreForgotten) {
     const Engine::Bytes values = Encode(List{1});
     Sampler sampler;

@@ -6,8 +6,8 @@
 
 namespace Realtime::Testing {
 
-/// A player for tests: a client with its link, an object pool that knows every name except "unknown", and a
-/// record of everything that happened.
+/// A player for tests: a client with its link, an object pool that knows every name except "unknown", and
+/// records of callbacks, calls and stream items.
 class TestPlayer : ObjectPool {
   public:
     struct Object : View {
@@ -15,7 +15,7 @@ class TestPlayer : ObjectPool {
         TestPlayer* player = nullptr;
         std::vector<std::string> calls;   // "method [arguments] by sender at time", the same for all players
         std::vector<MessageInfo> infos;   // of these calls
-        std::vector<std::int32_t> items;  // received stream items
+        std::vector<std::int32_t> items;  // the numbers of the received stream items
         std::int32_t written = 0;
         std::function<Engine::Bytes(std::int32_t)> draw;  // the data sent with the item of this number
         std::vector<Engine::Bytes> drawn;                 // the received data
@@ -47,10 +47,10 @@ class TestPlayer : ObjectPool {
     Object* MakeForRoom(const std::string& name, const List& data = {});
     Object* Find(std::int32_t view) { return static_cast<Object*>(client.FindView(view)); }
 
-    /// Returns tables, players and objects as text. If two texts are equal, so are the rooms.
+    /// Returns the room's state as this client sees it, as text, for comparison with other clients.
     std::string State() const;
 
-    Simulation::Line* line = nullptr;  // with a simulation only
+    Simulation::Line* line = nullptr;  // null without a simulation
     Client client;
     std::vector<std::pair<RoomCallbackKind, List>> callbacks;
     /// Called for each callback, after it has been recorded.

@@ -21,7 +21,7 @@ class Flood {
         : _thread([this, perSecond, act]() mutable {
               const auto start = std::chrono::steady_clock::now();
               for (long done = 0; !_isEnding; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
-                  // Don't make up for what a busy machine has delayed.
+                  // Make up for at most 50 ms that a busy machine has lost.
                   const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
                   const long due = long(passed.count() * perSecond);
                   done = std::max(done, due - perSecond / 20);
@@ -59,7 +59,7 @@ class TcpConnector {
             _handles.pop_front();
         }
         _handles.push_back(OpenFrom(_from, "127.0.0.1", _port, false));
-        if (_handles.size() > 1) {  // the previous connection is established by now
+        if (_handles.size() > 1) {  // the previous connection should be established by now
             send(*(_handles.end() - 2), _greeting.data(), _greeting.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
         }
     }

@@ -7,7 +7,7 @@
 
 namespace Servers {
 
-/// Returns the socket address of a host on this machine, such as "127.0.0.2".
+/// Returns the socket address for an IPv4 address, such as "127.0.0.2", and a port.
 inline sockaddr_in AddressOf(const std::string& host, int port) {
     return {.sin_family = AF_INET,
             .sin_port = htons(std::uint16_t(port)),

@@ -10,8 +10,8 @@
 
 namespace {
 
-/// Gives the tests a data folder that is deleted with them, keeps them away from the passwords of the user
-/// who runs them, and makes all random decisions of the game the same in every run.
+/// Gives the tests a data folder that is deleted after them, keeps them away from the passwords of the user
+/// who runs them, and makes the game's random numbers on the main thread the same in every run.
 class DataFolder : public testing::Environment {
   public:
     void SetUp() override {

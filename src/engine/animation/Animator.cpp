@@ -302,8 +302,8 @@ bool Animator::TryTransitions(size_t layer,
                          [&](const auto& condition) { return Holds(condition); })) {
             continue;
         }
-        // The first transition whose conditions hold decides. Only a trigger restarts a state that is already
-        // playing.
+        // The first transition whose conditions hold decides. A transition from any state needs a trigger to
+        // restart the state that is already playing.
         if (transition.from < 0 && transition.to == present.state && !usesTrigger) return false;
         for (const auto& condition : transition.conditions) {
             if (Parameters()[size_t(condition.parameter)]._kind ==

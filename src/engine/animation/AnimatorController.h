@@ -39,7 +39,7 @@ class AnimatorController : public Asset {
         float _value = 0;  // at the start
     };
 
-    /// All given conditions must hold. A trigger needs nothing but its name, and is reset by the transition.
+    /// All limits that are given must hold. A trigger needs none, and is reset by the transition.
     struct Condition {
         RECORD(Condition)
         std::string _parameter;
@@ -51,7 +51,7 @@ class AnimatorController : public Asset {
 
     struct Transition {
         RECORD(Transition)
-        std::string _name;  // for code that asks which transition is running; may repeat
+        std::string _name;  // for code that asks which transition is running; need not be unique
         std::string _from;  // empty: any state, but the target itself only if there is a trigger
         std::string _to;
         float _duration = 0.1f;  // seconds

@@ -17,7 +17,8 @@ class AudioClip : public Asset {
     AudioClip() = default;
     /// Creates a silent clip, to be filled by code.
     AudioClip(std::string name, int samples, int channels, int frequency);
-    /// Decodes a WAV file with 8 or 16 bits. Throws ArgumentError for any other data.
+    /// Decodes an uncompressed WAV file with 8 or 16 bits and one or two channels. Throws ArgumentError for
+    /// any other data.
     static std::shared_ptr<AudioClip> FromWav(ByteView bytes);
 
     int Samples() const { return _channels == 0 ? 0 : int(_data.size()) / _channels; }  // per channel

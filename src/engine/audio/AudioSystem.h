@@ -45,7 +45,7 @@ class SoundInstance {
     AudioSystem* _system = nullptr;  // null once the system has been destroyed
     bool _isReleased = false;
     std::string _path;
-    AssetRef<SoundEvent> _event;  // null if the path is unknown; it is then silent
+    AssetRef<SoundEvent> _event;  // null if the path is unknown; the instance is then silent
     std::map<std::string, float> _parameters;
     std::optional<Vector3> _position;
     std::vector<LayerState> _layers;
@@ -53,7 +53,7 @@ class SoundInstance {
 };
 using SoundInstanceRef = std::shared_ptr<SoundInstance>;
 
-/// All sounds of a world. Everything that would be heard can be read back, so no audio device is needed.
+/// All sounds of a world. Tests and scripts need no audio device: they read the records or render the mix.
 class AudioSystem {
   public:
     explicit AudioSystem(World& world);
@@ -72,7 +72,7 @@ class AudioSystem {
     /// discards them.
     void DiscardOutput();
 
-    /// Creates an instance of the event at assets/Sounds/PATH. An unknown path is recorded as an error and
+    /// Creates an instance of the event at assets/Sounds/PATH. If the path is unknown, records an error and
     /// returns a silent instance.
     SoundInstanceRef CreateInstance(const std::string& path);
     /// Reads an event's sounds on worker threads, so that no frame has to wait for them later.

@@ -4,8 +4,7 @@
 
 namespace Engine {
 
-/// The machine's default microphone. It records into a clip, and continues at its start when the clip is
-/// full.
+/// The machine's default microphone. It records into a clip, and starts over when the clip is full.
 class Microphone {
   public:
     /// Returns null if the machine has no sound at all.

@@ -9,7 +9,7 @@ namespace Engine {
 struct SoundLayer {
     RECORD(SoundLayer)
 
-    /// The layer plays while each of these parameters is in its range, including both ends.
+    /// A parameter and its range, including both ends. The layer plays while all of its conditions hold.
     struct Condition {
         RECORD(Condition)
         std::string _parameter;

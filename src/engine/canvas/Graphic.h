@@ -23,7 +23,7 @@ class Graphic : public Component, private PoseWatcher {
     void SetTakesPointer(bool takesPointer) { _takesPointer = takesPointer; }
 
     /// Fades to another tint within `seconds`. The tint is multiplied by the graphic's own colour, and is
-    /// white at first. Without `withAlpha`, it keeps its alpha.
+    /// white at first. Without `withAlpha`, the tint's alpha does not change.
     void FadeTo(const Color& tint, float seconds, bool withAlpha = true);
     Color Tint() const;
 

@@ -52,7 +52,7 @@ class Panel : public Image {
     Color _shadowColor{0, 0, 0, 0.45f};
 };
 
-/// A texture, for pictures that are created or loaded while the game runs.
+/// A texture that is shown without a sprite, for example one that is created while the game runs.
 class RawImage : public Graphic {
     REFLECTED(RawImage, Graphic)
 

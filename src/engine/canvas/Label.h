@@ -43,7 +43,7 @@ class Label : public Graphic {
     void FollowLanguage();
 
     std::string _text;
-    /// A term of the language tables that is shown instead of the text, for texts that no code sets.
+    /// The term of the language tables whose text is shown, for labels that no code sets.
     std::string _term;
     std::string _font = "Roboto";
     float _fontSize = 36;

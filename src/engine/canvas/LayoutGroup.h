@@ -22,7 +22,7 @@ class LayoutGroup : public Component {
     bool FitsHeight() const { return _fitsHeight; }
     void SetFitsHeight(bool fits) { _fitsHeight = fits; }
 
-    /// Lays out a rectangle and everything below it now, for code that needs the result in the same call.
+    /// Lays out a rectangle and everything below it immediately.
     static void Rebuild(RectTransform& place);
 
   protected:

@@ -74,7 +74,8 @@ void Pointers::UpdateMouse() {
         }
     }
 
-    // Highlight what is under the resting mouse. A phone has no mouse, so its position stays in the corner.
+    // Highlight what is under the mouse while nothing is pressed. Without a mouse, as on phones, the position
+    // stays zero.
     const bool isResting = isUsable && _presses.empty() && position != Vector2::Zero;
     const Ref<SceneObject> hit = isResting ? _canvases.ObjectAt(position) : Ref<SceneObject>();
     const Ref<Touchable> hovered = TouchableAt(hit);
@@ -98,7 +99,7 @@ void Pointers::Begin(int pointerId, Vector2 position) {
     press.event = {pointerId, position, position, {}, hit};
     press.up = FindListener<PointerUpListener>(hit);
     const Ref<ScrollArea> list = hit->FindInAncestors<ScrollArea>();
-    if (!list || !list->IsScrollingFast()) {  // otherwise, the press only stops it
+    if (!list || !list->IsScrollingFast()) {  // otherwise, the press only stops the list
         press.click = FindListener<PointerClickListener>(hit);
         press.touchable = TouchableAt(hit);
     }

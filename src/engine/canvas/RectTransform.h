@@ -15,9 +15,9 @@ class ClipArea;
 class Graphic;
 class LayoutGroup;
 
-/// The common ways to anchor a rectangle to its parent. Its pivot is at the same point.
+/// The common ways to anchor a rectangle to its parent. Its pivot is midway between the anchors.
 enum class Dock : uint8_t {
-    None,  // uses the anchors
+    None,  // leaves the anchors as they are
     TopLeft,
     Top,
     TopRight,
@@ -27,7 +27,7 @@ enum class Dock : uint8_t {
     BottomLeft,
     Bottom,
     BottomRight,
-    // As wide or high as the parent, along one of its sides or through its middle
+    // Rows are as wide as the parent, columns as high, and Fill both
     TopRow,
     MiddleRow,
     BottomRow,
@@ -43,8 +43,8 @@ ENUM_NAMES(Dock, None, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, 
 ///
 /// Two anchors mark points of the parent, as fractions of its size from the lower left. If they coincide, the
 /// rectangle keeps its size and its distance from that point; if not, it stretches with the parent. Sizes and
-/// local positions are in canvas units; world positions are in screen pixels from the bottom left. All values
-/// are correct as soon as they are set, without waiting for a layout.
+/// local positions are in canvas units; world positions are in screen pixels from the bottom left. Setting a
+/// value updates the size and position immediately, without waiting for a layout.
 class RectTransform : public Transform {
     REFLECTED(RectTransform, Transform)
 
@@ -98,7 +98,7 @@ class RectTransform : public Transform {
     /// Returns the point on its plane, in the world, that is under a point of the screen; nullopt if the
     /// plane is seen edge-on.
     std::optional<Vector3> Project(Vector2 screenPoint) const;
-    /// The same in its own space.
+    /// The same in its own space. Also returns nullopt if its scale is 0.
     std::optional<Vector2> ProjectToLocal(Vector2 screenPoint) const;
     /// Converts a point from another rectangle's space to this one's.
     Vector2 PointFrom(const RectTransform& other, Vector2 point) const;
@@ -135,14 +135,14 @@ class RectTransform : public Transform {
     Vector2 _position;
     float _width = 100, _height = 100;  // the size offset
 
-    // Only for files: applied to the fields above when they are read.
+    // Only set by files. After reading, these are applied to the fields above.
     Dock _dock = Dock::None;
-    Vector4 _margins;  // distances from the parent's left, bottom, right and top edge, where anchored to them
+    Vector4 _margins;  // left, bottom, right, top: distances from the edges that it is anchored to
 
     Vector2 _size{100, 100};
     Vector2 _lastPosition, _lastOffset{100, 100};  // position and size offset at the last update
 
-    // What its object shows and does on the canvas, so that a frame does not have to search for it.
+    // Components of its object, kept here so that no frame has to search for them.
     Graphic* _graphic = nullptr;
     CanvasGroup* _group = nullptr;
     ClipArea* _clip = nullptr;

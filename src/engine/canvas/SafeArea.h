@@ -6,8 +6,7 @@ namespace Engine {
 
 /// Keeps its rectangle in the safe area, the part of the screen that no notch or rounded corner hides. If it
 /// is docked to an edge, it stays at that edge of the safe area; otherwise, it fills the safe area. The
-/// parent must cover the whole screen. Buttons and texts have one or are below one; backgrounds are beside
-/// it.
+/// parent must cover the whole screen. Buttons and texts belong inside, backgrounds outside.
 class SafeArea : public Component {
     REFLECTED(SafeArea, Component)
 

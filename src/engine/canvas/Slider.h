@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// A number that is set by moving a handle from left to right. A tap moves the handle to that place.
+/// A number that is set by moving a handle to the left or right. A tap moves the handle to that place.
 class Slider : public Touchable, public PointerClickListener, public DragBeginListener, public DragListener {
     REFLECTED(Slider, Touchable)
 

@@ -35,7 +35,7 @@ class TextInput : public Touchable, public PointerClickListener {
     Event<const std::string&>& Edited() { return _edited; }
     /// Raised when Enter is pressed. EndedEditing follows.
     Event<const std::string&>& Submitted() { return _submitted; }
-    /// Raised when the focus is lost, for whatever reason. Escape restores the text from before.
+    /// Raised when the focus is lost, for whatever reason. Escape first restores the original text.
     Event<const std::string&>& EndedEditing() { return _endedEditing; }
 
     /// Ends the editing, unless the object belongs to the text input that has the focus.
@@ -55,7 +55,8 @@ class TextInput : public Touchable, public PointerClickListener {
     void EachFrame() override;
 
   private:
-    /// Moves the focus to the next one that the mouse could reach, and returns it. Starts over at the end.
+    /// Moves the focus to the next text input that the mouse could reach, and returns it. After the last one
+    /// comes the first.
     Ref<TextInput> FocusNext(bool isBackwards);
     void Insert(std::string_view text);
     void Edit(Key key);

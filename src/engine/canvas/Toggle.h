@@ -28,7 +28,7 @@ class Toggle : public Touchable, public PointerClickListener {
     bool _isOn = false;
     /// Visible only while it is on.
     Ref<Graphic> _onGraphic;
-    /// Slides from the left to the right end of its parent.
+    /// Slides between the left end (off) and the right end (on) of its parent.
     Ref<RectTransform> _knob;
 
     Event<bool> _changed;

@@ -14,7 +14,7 @@ class FileError : public ErrorKind<FileError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Who can read a new file besides the user who owns it.
+/// Who may read a new file, unless the process's umask is stricter.
 enum class FileAccess { Everyone, OwnerOnly };
 
 /// Returns the content of a file, or nullopt if it does not exist.

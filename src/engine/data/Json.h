@@ -31,7 +31,7 @@ class JsonError : public ErrorKind<JsonError> {
 ///     message.AsMap().Set("kind", "batch");
 ///     message.AsMap().At("levels").AsList().size();
 ///
-/// Records are converted to trees and back with the table of their type's fields.
+/// JsonRecords.h converts records to trees and back.
 class Json {
   public:
     Json(std::nullptr_t = nullptr) {}
@@ -77,9 +77,9 @@ class Json {
     JsonList& AsList() const [[clang::lifetimebound]];
     JsonMap& AsMap() const [[clang::lifetimebound]];
 
-    /// The only conversion, for readers that expect a small whole number: null is 0, a bool 0 or 1, text is
-    /// parsed, and fractions are cut off. Throws InvalidCastError if the text is not a whole number, and
-    /// OverflowError if the number is out of range.
+    /// Converts other kinds, for readers that expect a whole number: null is 0, a bool 0 or 1, text is
+    /// parsed, and fractions are cut off. Throws InvalidCastError for lists, maps and text that is not a
+    /// whole number, and OverflowError if the number is out of range.
     std::int32_t ToInt32() const;
 
     // ---- Text. It is written without spaces. Writing throws JsonError for a number that is not finite.

@@ -80,8 +80,8 @@ class MessageReader {
     std::uint32_t ReadPacked();
     std::string ReadText();
 
-    /// For lists, before they are created: throws OutOfRangeError unless that many elements of at least this
-    /// many bytes can follow. Returns the count: `shots.resize(reader.CheckCount(reader.ReadUInt16(), 14))`.
+    /// Call this before creating a list. Throws OutOfRangeError if fewer than `count` times `bytesEach` bytes
+    /// are left. Returns the count: `shots.resize(reader.CheckCount(reader.ReadUInt16(), 14))`.
     std::size_t CheckCount(std::size_t count, std::size_t bytesEach) const;
     /// Returns how many bytes are left.
     std::size_t Rest() const { return _rest.size(); }

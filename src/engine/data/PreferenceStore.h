@@ -10,7 +10,8 @@
 
 namespace Engine {
 
-/// Texts that the game keeps from one run to the next, by key, in one file. Changes are in memory until Save.
+/// Texts that the game keeps from one run to the next, by key, in one file. Changes stay in memory until
+/// they are saved.
 class PreferenceStore {
   public:
     /// Reads the file. If it is missing, the store is empty. If it is damaged, the error is recorded, the
@@ -28,8 +29,8 @@ class PreferenceStore {
     /// All changes are on disk when this returns. Throws FileError if they could not be written; the next
     /// call then tries again.
     void Save();
-    /// Saves on a worker thread: for changes that may be lost and take too long for a frame. Failures are
-    /// recorded.
+    /// Saves on a worker thread, so that the frame does not wait for the disk. A crash may lose the changes.
+    /// Failures are recorded.
     void SaveInBackground();
 
   private:

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// Builds a mesh of flat images that face the viewer.
+/// Builds a mesh of rectangles, such as particles that face the viewer.
 class Billboards {
   public:
     /// `right` and `up` reach from the centre to the edges.

@@ -90,7 +90,7 @@ std::shared_ptr<Operation> DrawingSystem::Prepare() {
 }
 
 void DrawingSystem::PrepareMaterial(const Material& material) {
-    // Without continuous drawing, a screenshot would show the texture at its low resolution.
+    // While no frames are drawn, the texture would stay at its low resolution, even in a screenshot.
     SceneRenderer* const renderer = World::Current().IsDrawn() ? GetSceneRenderer() : nullptr;
     if (renderer) renderer->PrepareMaterial(material);
 }
@@ -124,8 +124,8 @@ void DrawingSystem::Begin(SceneRenderer& renderer, const Camera& main) {
 
 Lighting DrawingSystem::LightingFor(const Camera& camera) const {
     if (_surroundings.empty()) return {};
-    // Several scenes may be loaded. A camera uses the lighting of its own scene, or else that of the last
-    // one, which is a level.
+    // Several scenes may be loaded. A camera uses the lighting of its own scene, or else the lighting that
+    // was added last: in a match, that of the level.
     const auto scene = camera.GetObject()->GetScene();
     const auto own = std::find_if(_surroundings.begin(), _surroundings.end(), [&](const Surroundings* at) {
         return at->GetObject()->GetScene() == scene;

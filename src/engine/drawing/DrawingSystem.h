@@ -13,9 +13,9 @@ namespace Engine {
 
 class World;
 
-/// All cameras and renderers of a world. Draws each frame, unless World::SetDrawn has turned drawing off or
-/// there is no graphics device. Anything that draws over the scene must get this system first, so that its
-/// own work comes later.
+/// The enabled cameras and renderers of a world. Draws each frame, unless World::SetDrawn has turned drawing
+/// off or there is no graphics device. Anything that draws over the scene must get this system first, so that
+/// its own work comes later.
 class DrawingSystem {
   public:
     explicit DrawingSystem(World& world);
@@ -27,15 +27,15 @@ class DrawingSystem {
         const Material* material;
         int layer;
     };
-    /// Returns what a camera would draw now, apart from its commands, with or without a graphics device. For
-    /// tests and tools.
+    /// For tests: returns what a camera would draw now, apart from its commands, even without a graphics
+    /// device.
     std::vector<Shown> ShownBy(const Camera& camera);
 
     /// Returns false if there is nothing but a canvas.
     bool HasCameras() const { return !_cameras.empty(); }
 
-    /// The main camera's view in the frame that is being drawn, or else in the last one. Draw replaces it
-    /// with the view of its own camera. Billboards turn towards it.
+    /// The view that particles and lens flares face: that of the first camera that fills the screen, or else
+    /// of the first camera. Draw replaces it with the view of its own camera.
     const SceneView& MainView() const { return _view; }
 
     Lighting LightingFor(const Camera& camera) const;

@@ -32,7 +32,7 @@ class FontFace {
     std::vector<ShapedGlyph> Shape(const std::string& text, size_t first, size_t length,
                                    bool isRightToLeft) const;
 
-    /// Above and below the baseline, for a size of 1. Both are positive.
+    /// How far letters reach above and below the baseline, for a size of 1. Both are positive.
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
 
@@ -54,8 +54,8 @@ class Font {
 
     const std::string& Name() const { return _name; }
     const FontFace& Face(bool bold) const { return bold ? _bold : _regular; }
-    /// Returns a face for characters that fonts lack: Japanese, Arabic, emoji. Each is opened when it is
-    /// first requested. Returns null after the last one.
+    /// Returns a face for characters that these fonts lack: Japanese, Arabic, emoji. Each face is opened when
+    /// it is first requested. Returns null after the last one.
     static const FontFace* Substitute(size_t index);
 
   private:

@@ -42,8 +42,8 @@ void OnDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei length, const 
     }
 }
 
-/// Returns null if there is none. For a window's kind, returns one for an image in memory with the window's
-/// pixel format.
+/// Returns null if there is none. For a window's kind, returns one for an image in memory, if possible with
+/// the window's pixel format.
 EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
     const EGLint attributes[] = {EGL_SURFACE_TYPE,
                                  window ? EGL_PBUFFER_BIT : 0,
@@ -71,7 +71,7 @@ EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
 }  // namespace
 
 struct GraphicsDevice::Context {
-    /// Opens a context without a window. If a window's kind is given, its pixel format is used.
+    /// Opens a context without a window. If a window's kind is given, its pixel format is used if possible.
     void OpenOffscreen(const Kind* like);
 
     SDL_Window* window = nullptr;
@@ -170,8 +170,8 @@ GraphicsDevice::~GraphicsDevice() {
 void GraphicsDevice::Prepare() {
 #ifdef __GLIBC__
     // A software renderer allocates and frees memory for each draw call. By default, the C library returns it
-    // to the system each time, and getting it back takes ten times as long as the drawing. Only large
-    // textures are still returned: they are rare, and would leave holes of 30 MB in a match.
+    // to the system each time, and getting it back takes ten times as long as the drawing. Blocks from 4 MB,
+    // such as large textures, are still returned: they are rare, and would leave holes of 30 MB in a match.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
 #endif
@@ -309,7 +309,7 @@ void GraphicsDevice::SetBlend(BlendMode mode) {
     if (_blend == static_cast<int>(mode)) return;
     if (_blend <= 0) glEnable(GL_BLEND);
     _blend = static_cast<int>(mode);
-    // The target's alpha always stays a measure of how much is covered.
+    // The target's alpha stays a measure of how much is covered.
     switch (mode) {
         case BlendMode::None:
             glDisable(GL_BLEND);

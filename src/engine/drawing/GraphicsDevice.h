@@ -29,7 +29,7 @@ enum class DepthMode {
 enum class CullMode { None, Back, Front };
 
 /// The connection to OpenGL ES 3, on a window or, without a display, on an image in memory. Each thread has
-/// at most one; everything that draws uses Current(). Only the game's main thread draws what is shown.
+/// at most one, which Current() returns. Only the game's main thread draws what is shown.
 ///
 /// Only this class may change the states below: it remembers most of them and skips calls that would change
 /// nothing.
@@ -46,8 +46,8 @@ class GraphicsDevice {
         int alphaBits = 0, depthBits = 0, stencilBits = 0;  // of a window
     };
     Kind GetKind();
-    /// Makes a device for a worker thread, on which it must be called. What it draws is not shown, but
-    /// whatever the driver compiles and caches for it can be used by a device of that kind.
+    /// Makes a device for the calling worker thread. What it draws is not shown, but whatever the driver
+    /// compiles and caches for it can be used by a device of that kind.
     explicit GraphicsDevice(const Kind& kind);
     ~GraphicsDevice();
     GraphicsDevice(const GraphicsDevice&) = delete;
@@ -81,7 +81,7 @@ class GraphicsDevice {
     /// frames are then drawn: some drivers only apply a new window size with the next frame, and would show
     /// this one stretched.
     void ForceRedraw() { _framesToDraw = 3; }
-    /// Whether to wait for each refresh of the display.
+    /// Sets whether Present waits for the display to refresh.
     void SetVerticalSync(bool on);
 
     // States

@@ -61,7 +61,7 @@ class Mesh : public Asset {
     /// Sorts the triangles of a large mesh by position, so that a view that sees little of it draws little.
     /// `size` is the size of a cell in metres.
     void DivideIntoCells(float size);
-    /// Empty unless the mesh was divided.
+    /// Empty unless the mesh is divided.
     const std::vector<Cell>& Cells() const { return _cells; }
 
     /// Computes the normals from the triangles, smooth where they share vertices. A mesh without normals is
@@ -80,9 +80,9 @@ class Mesh : public Asset {
 
     // --- Skin ---
 
-    /// The bones' names in the order of the bone indices and, for each bone, the matrix from the mesh to the
-    /// bone's space in the pose in which the mesh was bound.
+    /// In the order of the bone indices.
     const std::vector<std::string>& BoneNames() const { return _boneNames; }
+    /// For each bone, the matrix from the mesh's space to the bone's space in the bind pose.
     const std::vector<Matrix4>& BindPoses() const { return _bindPoses; }
     void SetBones(std::vector<std::string> names, std::vector<Matrix4> bindPoses);
 

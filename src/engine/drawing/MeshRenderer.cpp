@@ -6,7 +6,7 @@ FIELDS(MeshFilter, _mesh)
 FIELDS(MeshRenderer)
 
 const Mesh* MeshRenderer::ShownMesh() const {
-    if (!_filter) _filter = GetComponent<MeshFilter>();  // it may have been added or removed since
+    if (!_filter) _filter = GetComponent<MeshFilter>();  // it may have just been added or replaced
     return _filter ? _filter->GetMesh().Get() : nullptr;
 }
 

@@ -31,7 +31,7 @@ Matrix4 Mirrored(Matrix4 matrix) {
 
 }  // namespace
 
-/// Converts the parsed file. Every index and length in it is checked: a damaged file must not crash the game.
+/// Converts the parsed file and checks its indices and lengths: a damaged file must not crash the game.
 class ModelReader {
   public:
     ModelReader(const tinygltf::Model& source, Model& model) : _source(source), _model(model) {}
@@ -102,7 +102,8 @@ class ModelReader {
             const auto numbers = Numbers(index, 1);
             return {numbers.begin(), numbers.end()};
         }
-        const auto& view = _source.bufferViews.at(accessor.bufferView);  // floats would round large indices
+        // Don't use Numbers here: its floats would round large indices.
+        const auto& view = _source.bufferViews.at(accessor.bufferView);
         const auto& buffer = _source.buffers.at(view.buffer).data;
         const size_t start = view.byteOffset + accessor.byteOffset;
         if (start + accessor.count * 4 > buffer.size())
@@ -128,7 +129,7 @@ class ModelReader {
                 throw ArgumentError("a picture is truncated");
             texture = MakeAsset<Texture>();
             if (!texture->Load({buffer.data() + view.byteOffset, view.byteLength})) {
-                throw ArgumentError("the picture " + image.name + " is neither PNG nor JPEG");
+                throw ArgumentError("the picture " + image.name + " is not a readable PNG or JPEG");
             }
             texture->SetRepeats(true);
         }
@@ -153,8 +154,8 @@ class ModelReader {
         return material;
     }
 
-    /// The combined primitives of a mesh. Modelling tools write many that look alike, so triangles are
-    /// grouped by material, and each group becomes one part.
+    /// The combined primitives of a mesh. Several may have the same material, so triangles are grouped by
+    /// material, and each group becomes one part.
     struct Surface {
         std::vector<Vector3> vertices, normals;
         std::vector<Vector2> uvs;
@@ -274,7 +275,7 @@ class ModelReader {
     }
 
     void ReadNode(int index, int parent, int depth) {
-        if (depth > 100) throw ArgumentError("the nodes form a cycle");
+        if (depth > 100) throw ArgumentError("the nodes are nested too deeply");
         const auto& source = _source.nodes.at(index);
         Model::Node node;
         node.name = source.name;
@@ -331,8 +332,8 @@ class ModelReader {
             const bool isRotation = track.property == Model::Track::Property::Rotation;
             const int width = isRotation ? 4 : 3;
             const auto numbers = Numbers(sampler.output, width);
-            // Splines have a tangent before and after each value. Skip them: the keys are dense enough
-            // without.
+            // Skip the tangents that splines have before and after each value: the keys are dense enough
+            // without them.
             const size_t group = sampler.interpolation == "CUBICSPLINE" ? 3 : 1;
             if (numbers.size() < track.times.size() * width * group)
                 throw ArgumentError("a track lacks values");

@@ -34,10 +34,10 @@ class PaintAtlas {
     const Region* TexturePart(const Texture& texture, const Rect& part, int level);
     /// Returns the upper right corner of a rounded rectangle or of its outline, fading outwards over
     /// `softness` pixels. All sizes are in pixels. The first column and row contain the straight edges next
-    /// to the corner, the last ones are empty. In between, the shape ends max(radius, lineWidth) from the
-    /// start.
+    /// to the corner, the last ones are empty. The shape ends max(radius, lineWidth) pixels after the first
+    /// column and row.
     const Region& Corner(float radius, float lineWidth, float softness);
-    /// Returns how many pixels a corner's picture has on each side.
+    /// Returns the width and height of a corner's picture in pixels.
     static int CornerSize(float radius, float lineWidth, float softness);
     /// Returns a completely white spot.
     const Region& White();

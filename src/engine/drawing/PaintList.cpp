@@ -56,7 +56,8 @@ Rect PaintList::ToPixels(const Rect& rectangle) const {
     Rect pixels{rectangle.x * scale.x, rectangle.y * scale.y, rectangle.width * scale.x,
                 rectangle.height * scale.y};
     if (!_frame.isUpright) return pixels;
-    // Edges on whole pixels are sharp. Thin lines keep at least one pixel, so that they don't disappear.
+    // Edges on whole pixels are sharp. Lines wider than a quarter of a pixel get at least a whole one, so
+    // that they don't disappear.
     const auto fit = [](float& start, float& length) {
         const float first = std::round(start);
         float end = std::round(start + length);

@@ -37,7 +37,7 @@ struct Fill {
 ///     if (changed || !list.IsCurrent()) {
 ///         list.Clear();
 ///         list.SetTransform(rectangle's matrix to screen pixels);
-///         list.SetClip(the scroll area in screen pixels);        // only inside one
+///         list.SetClip(the scroll area in screen pixels);        // if there is one
 ///         list.AddRoundedRectangle({0, 0, 300, 110}, 16, theme.panel);
 ///         list.AddText(layout, {24, 0}, theme.text);
 ///     }
@@ -68,7 +68,7 @@ class PaintList {
     /// above 0, the edge fades outwards over that width, as for a shadow or a glow.
     void AddRoundedRectangle(const Rect& rectangle, float radius, const Color& colour, float lineWidth = 0,
                              float softness = 0);
-    /// Adds a straight line with soft edges.
+    /// Adds a straight line with smooth edges.
     void AddLine(Vector2 from, Vector2 to, float width, const Color& colour);
 
     /// Adds the sprite, stretched to the rectangle. If it has a border, its edges keep their size, with

@@ -12,7 +12,7 @@ class ParticleSystem : public Renderer {
     REFLECTED(ParticleSystem, Renderer)
 
   public:
-    /// Starts from the beginning; existing particles fly on. `withChildren` includes all systems below this
+    /// Starts from the beginning; existing particles fly on. `withChildren` includes the systems below this
     /// one.
     void Play(bool withChildren = true);
     /// Ends only the emission; existing particles fly on.
@@ -68,7 +68,7 @@ class ParticleSystem : public Renderer {
     std::vector<Color> _colors;   // evenly spaced over a particle's life; white if empty
     float _stretch = 0;           // length of a particle in seconds of its flight; 0: not stretched
     bool _followsObject = false;  // particles move with the object, like a muzzle flash with its gun
-    Vector2 _cells{1, 1};         // columns and rows of the texture; each particle shows one cell
+    Vector2 _cells{1, 1};         // columns and rows of the texture; each particle shows one cell at a time
     bool _playsCells = false;     // each particle shows all cells during its life
 
     std::vector<Particle> _particles;

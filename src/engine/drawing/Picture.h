@@ -36,8 +36,8 @@ Picture Halve(const Picture& picture);
 /// allocated, because other players send pictures.
 inline constexpr int LargestPictureSide = 8192;
 
-/// Decodes PNG or JPEG. Returns false and leaves `picture` unchanged if the data is anything else or damaged,
-/// or if the picture is larger than the limit.
+/// Decodes PNG or JPEG. Returns false and leaves `picture` unchanged if the data cannot be decoded or if the
+/// picture is larger than the limit.
 bool DecodePicture(std::span<const uint8_t> bytes, Picture& picture, int largestSide = LargestPictureSide);
 
 std::vector<uint8_t> EncodePng(const Picture& picture);

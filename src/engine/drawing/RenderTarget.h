@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// Something that can be drawn to: the screen, or a texture with its own depth buffer.
+/// Something that can be drawn to: the screen, or an image in memory.
 class RenderTarget {
   public:
     enum class Depth { None, Buffer, Texture };

@@ -154,7 +154,7 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
     _transparent.clear();
     _commands.clear();
     const auto add = [this](const DrawItem& item, std::vector<Entry>& list) {
-        // Effects are over before larger mip levels of their textures could be read.
+        // Leave out effects: they are over before larger mip levels of their textures could be read.
         if (IsOpaque(*item.material) && (IsLevel(item) || item.bounds.IsInView(_viewpoint.planes)))
             _detail.MarkSeen(item.material->MainTexture().Shared(), MissingMips(item));
         if (item.mesh->Cells().empty()) return AddEntry(list, item, nullptr, item.bounds);
@@ -170,7 +170,8 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
     for (const DrawItem& item : view.commands) add(item, _commands);
 }
 
-/// Returns how many of the largest mip levels of its texture are too fine to be seen from here.
+/// Returns how many of the largest mip levels of its texture are not needed, because the quality setting
+/// leaves them out or because they are too fine to be seen from here.
 int SceneRenderer::MissingMips(const DrawItem& item) const {
     const int limit = Quality::Current().textureLimit;
     if (IsLevel(item) || !item.material->MainTexture()) return limit;

@@ -26,8 +26,7 @@ class SceneRenderer {
     void Draw(const RenderTarget& target, const SceneView& view);
 
     // Drivers upload meshes and textures, and finish compiling programs, when these are first used for
-    // drawing. The functions below trigger all of that beforehand, in exactly the form that is needed later,
-    // and show nothing.
+    // drawing. The functions below trigger that beforehand and show nothing.
 
     void Prepare(const DrawItem& item);
     /// Prepares a material that something may get later.
@@ -90,7 +89,7 @@ class SceneRenderer {
     GpuHandle _viewBuffer, _emptyVertexArray;
     RenderTarget _multisampled, _resolved;  // intermediate targets for views with anti-aliasing
     unsigned _multisampledFor = ~0u;        // the framebuffer whose image _multisampled holds
-    Texture _white{2, 2};    // repeats and has mip levels like all others, so drivers treat it the same
+    Texture _white{2, 2};    // repeats and has mip levels like most others, so drivers treat it the same
     bool _isGraded = false;  // surfaces apply colour grading while they are drawn
     Viewpoint _viewpoint;
     std::map<uint64_t, Glare> _glares;

@@ -25,7 +25,7 @@ layout(std140) uniform View {
 };
 )";
 
-/// For fragment shaders, after the constants.
+/// For fragment shaders. Must come after View.
 inline constexpr const char* Grading = R"(
 vec3 Grade(vec3 colour) {
 #ifdef GRADED
@@ -45,8 +45,8 @@ vec3 LightInShadow(vec3 n) {
 vec3 LightLostInShadow(vec3 n) { return SunLight(n) * sunColour.w; }
 )";
 
-/// Light is computed in linear space. Squares and square roots replace the exact curves: they look the same
-/// and cost little on a software renderer.
+/// Light is computed in linear space. Squares and square roots replace the exact sRGB curves: they look
+/// almost the same and cost little on a software renderer.
 inline constexpr const char* SurfaceVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
@@ -135,7 +135,7 @@ void main() {
     colour.rgb *= colour.rgb;
     float lit = 1.0;
 #ifdef SHADOWS
-    // Samples the corners of a rotated square; each sample blends four pixels of the map.
+    // Samples two or four corners of a rotated square; each sample blends four pixels of the map.
     const float a = SHADOW_PIXEL * 0.9, b = SHADOW_PIXEL * 0.4;
     lit = texture(shadows, pixelShadow + vec3(a, b, 0.0)) + texture(shadows, pixelShadow + vec3(-a, -b, 0.0));
 #ifdef SOFTEST
@@ -171,8 +171,8 @@ void main() {
 #ifdef RIM
     float away = length(pixelToEye);
     float facing = abs(dot(n, pixelToEye / away));
-    // Fades out near the viewer: players this close are easy to see, and from inside they would fill the
-    // screen.
+    // Fade out near the viewer: players this close are easy to see, and from inside one, the colour would
+    // fill the screen.
     colour.a *= (1.0 - facing * facing) * smoothstep(0.6, 1.6, away);
 #endif
 #endif

@@ -35,7 +35,7 @@ struct DrawItem {
     bool Shows(const Mesh::Cell& cell) const { return part == Mesh::AllParts || part == cell.part; }
 };
 
-/// The light, sky and fog of a level, as set by the component Surroundings.
+/// The light, sky and fog of a scene, as set by the component Surroundings.
 struct Lighting {
     Vector3 sunDirection{0.4f, -0.8f, 0.45f};  // the direction in which its light travels
     Color sunColor{1, 0.95f, 0.85f};
@@ -44,7 +44,7 @@ struct Lighting {
     Color groundLight{0.48f, 0.44f, 0.4f};  // ambient light from below
     float shadowStrength = 1;               // 0 draws no shadows
 
-    Color zenith{0.24f, 0.44f, 0.72f};  // the sky's colours, from above to below
+    Color zenith{0.24f, 0.44f, 0.72f};  // the sky's colours, from top to bottom
     Color horizon{0.75f, 0.82f, 0.88f};
     Color ground{0.4f, 0.38f, 0.35f};
 
@@ -58,8 +58,8 @@ struct Lighting {
 /// high as there are slices. Blue increases from slice to slice; within a slice, red increases to the right
 /// and green upwards.
 struct GradingTables {
-    const Texture* table = nullptr;       // null: colours don't change
-    const Texture* blendTable = nullptr;  // the table to blend to; null: unchanged colours
+    const Texture* table = nullptr;       // null: unchanged colours
+    const Texture* blendTable = nullptr;  // the table to blend to; null: the same
     float blend = 0;                      // 0 is the table alone, 1 the blend table alone
 };
 

@@ -13,15 +13,15 @@ namespace Engine {
 
 namespace {
 
-/// Of a wider level, only a part is covered, so that pixels stay small: the part that contains its objects
-/// while the viewer is inside it, or else the surroundings of the viewer, in steps.
+/// The largest width that the map covers, in metres: its pixels must stay small. Of a wider level, it covers
+/// the part that contains the objects while the viewer is there, and the viewer's surroundings otherwise.
 constexpr float MaxCoveredSize = 144;
-/// Anything lower is flat land or sea around a level.
+/// Parts of a level that rise less than this, in metres, count as the flat land or sea around it.
 constexpr float MinHeight = 0.5f;
-/// How far above the level something can be and still cast a shadow on it.
+/// How far above the level, in metres along the sunlight, something can be and still cast a shadow on it.
 constexpr float Headroom = 15;
-/// If there is no level yet, more new triangles than this immediately count as one. Later, new things must
-/// first stay in place for some frames: weapons that players have just received move in the next frame.
+/// If there is no level yet, more new triangles than this immediately count as one. Otherwise, new things
+/// must first stay in place for some frames: weapons that players have just received move in the next frame.
 constexpr size_t LevelTriangles = 2000;
 constexpr int StillFrames = 60;
 /// Tolerance for equal bounds, in metres: those of a level may be rounded differently when something joins

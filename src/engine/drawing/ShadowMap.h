@@ -10,15 +10,15 @@ namespace Engine {
 /// The sun's shadow map.
 ///
 /// A level rarely changes, so its shadows are drawn once and kept. Each frame only restores and redraws the
-/// small rectangles around moving things. Anything without bones that stays in place and has never moved
-/// counts as part of the level, whatever its layer. When such a thing appears or disappears, usually only its
-/// rectangle of the level is redrawn: redrawing the whole level would take longer than a frame.
+/// small rectangles around moving things. Anything without bones that has never moved soon counts as
+/// part of the level. When such a thing appears or disappears, usually only its rectangle of the level is
+/// redrawn: redrawing the whole level would take longer than a frame.
 class ShadowMap {
   public:
     explicit ShadowMap(GraphicsDevice& device);
 
-    /// Updates the map. `viewPlanes` are those of the main camera: shadows of moving things that it cannot
-    /// see are left out.
+    /// Updates the map. `viewPlanes` are those of the main camera: moving things are left out if it can see
+    /// neither them nor their shadows.
     void Update(std::span<const DrawItem> items, const Lighting& lighting, const Vector3& eye,
                 const ViewPlanes& viewPlanes, Layers::Mask layers);
 
@@ -61,7 +61,7 @@ class ShadowMap {
     /// Returns the part of a wide level that contains its objects, as seen from the sun. Its size is 0 if
     /// there is no such part that the map can cover.
     Bounds FindCore(const Matrix4& worldToView) const;
-    /// Returns true if the map now covers a different part of the world.
+    /// Returns true if the covered part of the world or the sun's direction has changed.
     bool UpdateCoverage(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
     void DrawLevel();
     /// Redraws the level where it has changed, or completely if that is a large part of it.

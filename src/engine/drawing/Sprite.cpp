@@ -17,7 +17,7 @@ Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 
     const auto width = static_cast<float>(_texture->Width()), height = static_cast<float>(_texture->Height());
     if (!(rectangle.x >= 0 && rectangle.y >= 0 && rectangle.width > 0 && rectangle.height > 0 &&
           rectangle.x + rectangle.width <= width && rectangle.y + rectangle.height <= height)) {
-        throw ArgumentError("the rectangle of a sprite is outside its texture");
+        throw ArgumentError("the rectangle of a sprite is empty or outside its texture");
     }
 }
 

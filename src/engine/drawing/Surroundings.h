@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// A level's sun, ambient light, shadows, sky and fog. Each level scene contains one; without any, a clear
-/// day is drawn.
+/// A scene's sun, ambient light, shadows, sky and fog. Each level contains one; without any, a clear day is
+/// drawn.
 class Surroundings : public Component {
     REFLECTED(Surroundings, Component)
 
@@ -20,7 +20,7 @@ class Surroundings : public Component {
     void WhenDisabled() override;
 
   private:
-    Vector3 _sunAngles{50, 40, 0};  // the direction of its light in degrees: 90 is from straight above
+    Vector3 _sunAngles{50, 40, 0};  // the direction of its light in degrees; x = 90: from straight above
     Color _sunColor = Lighting().sunColor;
     float _sunStrength = Lighting().sunStrength;
     float _shadowStrength = Lighting().shadowStrength;  // 0 to 1

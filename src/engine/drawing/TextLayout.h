@@ -28,11 +28,11 @@ struct TextStyle {
     bool wraps = true;
     /// Cuts off text that does not fit the rectangle, ending it with "…".
     bool shortens = false;
-    /// Interprets <color=#rrggbb>…</color> and <b>…</b>. Any other "<" is text.
+    /// Interprets <b>…</b>, and <color=…>…</color> with an HTML colour. Any other "<" is text.
     bool markup = false;
 };
 
-/// Escapes text so that labels with markup show it unchanged: for names and texts of other players.
+/// Escapes text so that labels with markup show it unchanged: for players' names and messages.
 std::string LiteralText(const std::string& text);
 /// Isolates a name from the sentence around it: an Arabic name at the beginning would reverse the sentence.
 std::string EmbeddedName(const std::string& name);

@@ -40,7 +40,7 @@ void CopyMips(const std::vector<Picture>& mips) {
 
 }  // namespace
 
-/// A copy that is created in parts during a match: copying everything at once would take longer than a frame.
+/// A copy that is created in parts: copying everything at once would take longer than a frame.
 struct Texture::NextCopy {
     /// For each frame: copying this much takes about 2 ms without a graphics card.
     static constexpr int MaxBytes = 512 << 10;

@@ -64,7 +64,8 @@ class Texture : public Asset {
     /// again.
     void FetchMips();
     void SetPicture(int x, int y, const Picture& part);
-    /// Copies a rectangle of a render target to (x, y). Pixels outside either of them are left out.
+    /// Copies a rectangle of a render target to (x, y). Pixels outside the target or this texture are left
+    /// out.
     void ReadTarget(const RenderTarget& source, int sourceX, int sourceY, int width, int height, int x,
                     int y);
     /// Makes the pixels written since the last call visible.

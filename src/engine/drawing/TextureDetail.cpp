@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 
-/// The size in pixels that an unseen texture keeps: enough for the few frames until the rest is loaded.
+/// The minimum size in pixels of an unseen texture: enough for the few frames until the rest is loaded.
 constexpr int UnseenSide = 256;
 /// Smaller textures are not worth the effort.
 constexpr int SmallestSide = 1000;

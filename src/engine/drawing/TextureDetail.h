@@ -9,13 +9,13 @@
 
 namespace Engine {
 
-/// Lets the graphics card hold only those mip levels of textures that are seen.
+/// Keeps the largest mip levels of large textures on the graphics card only while they are needed.
 ///
 /// A match prepares the textures of all weapons and soldiers, but few of them are seen up close. Only their
 /// smaller mip levels are copied at first. When something is drawn that needs more, a worker thread reads the
 /// file again, and the larger levels are available a few frames later. Those that have not been needed for a
-/// while are freed in the same way. Canvas pictures that fill a screen are copied completely at first, and
-/// then treated alike.
+/// while are freed in the same way. Large canvas pictures are copied completely at first, and lose their
+/// largest levels when they have not been shown for a while.
 class TextureDetail {
   public:
     /// `keepTime` is the minimum time for which a texture keeps the mip levels that were needed.
@@ -37,8 +37,8 @@ class TextureDetail {
     struct Reading;
     struct Use {
         std::weak_ptr<const Texture> texture;
-        int missing;         // the smallest number given recently
-        int missingEarlier;  // the smallest one in the period before that
+        int missing;         // the smallest number given in the current period
+        int missingEarlier;  // the same for the previous period
         std::shared_ptr<Reading> reading;
     };
     using Clock = std::chrono::steady_clock;

@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-/// How far an axis moves for each pixel of mouse movement.
+/// How far LookX and LookY move for each pixel of mouse movement.
 constexpr float LookPerPixel = 0.01f;
 
 constexpr std::pair<std::string_view, Key> Buttons[] = {
@@ -20,7 +20,7 @@ constexpr std::pair<std::string_view, Key> Buttons[] = {
     {"Slot4", Key::Digit4}, {"Slot5", Key::Digit5}, {"Reload", Key::R},
 };
 
-/// A key or mouse button. Only one change is applied per frame.
+/// A key or mouse button. At most one event per frame changes it.
 struct Switch {
     bool isDown = false;  // physically; the game may see it as up
     bool isHeld = false;
@@ -250,7 +250,7 @@ void Input::FeedMouse(Vector2 position, Vector2 movement) {
     });
     CurrentState().Add(Mouse, [=](State& state) {
         for (const Switch& button : state.mouseButtons) {
-            if (button.hasChanged) return false;  // it was pressed at the old position
+            if (button.hasChanged) return false;  // that happened at the old position
         }
         state.mousePosition = position;
         return true;

@@ -21,22 +21,23 @@ struct Touch {
     bool isTaken = false;
 };
 
-/// Something typed into a text field: characters or an editing key.
+/// Something typed into a text field: characters or a key.
 struct Keystroke {
     std::string text;
     Key key = Key::None;
     bool withShift = false, withControl = false;
 };
 
-/// The player's input. Within a frame, it only changes if a text field gets the focus, which releases all
-/// keys except Escape.
+/// The player's input. Keys, buttons and positions stay the same within a frame, except that all keys but
+/// Escape are released when a text field gets the focus.
 ///
 /// Nothing is lost between two frames: if a key or finger goes down and up within one frame, it is down in
 /// the next frame and up in the one after that.
 class Input {
   public:
-    // --- Fingers, in the order in which they went down ---
+    // --- Touches and clicks ---
 
+    /// The fingers, in the order in which they went down.
     static const std::vector<Touch>& Touches();
     /// The same as Touch::isTaken for the latest press of the left mouse button.
     static bool IsMouseTaken();
@@ -75,12 +76,12 @@ class Input {
     // --- Typing ---
 
     /// While a text field has the focus, all keys except Escape count as up, and what is typed goes to
-    /// Keystrokes. A key that is held when this changes has to be pressed again.
+    /// Keystrokes. If one of these keys is held when the focus changes, it has to be pressed again.
     static void SetTextFocus(bool hasFocus);
     static bool HasTextFocus();
     static const std::vector<Keystroke>& Keystrokes();
 
-    // --- Events from the window, a script or a test. They take effect in the next frame. ---
+    // --- For the window, scripts and tests. Events take effect in the next frame or later. ---
 
     static void Feed(Key key, bool isDown, bool withShift = false, bool withControl = false);
     static void SetKeyLabel(Key key, std::string text);

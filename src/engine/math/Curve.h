@@ -15,8 +15,8 @@ struct CurveKey {
     constexpr bool operator==(const CurveKey&) const = default;
 };
 
-/// A value over time, smooth between its keys. Outside them, it keeps the end value; without any keys, it is
-/// 0.
+/// A value over time, smooth between its keys. Outside them, it keeps the value of the nearest key; without
+/// any keys, it is 0.
 class Curve {
   public:
     Curve() = default;

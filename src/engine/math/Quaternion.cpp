@@ -48,7 +48,7 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
     const Vector3 ahead = forward.Normalized();
     if (ahead == Vector3::Zero) return Identity;
     const Vector3 right = Vector3::Cross(up.Normalized(), ahead).Normalized();
-    // Straight along `up`, any heading is possible: use the one that results from just looking up or down.
+    // Along `up`, any heading is possible: use the shortest rotation from Forward.
     if (right == Vector3::Zero) return FromTo(Vector3::Forward, ahead);
     return FromAxes(right, Vector3::Cross(ahead, right), ahead);
 }
@@ -65,8 +65,8 @@ Quaternion Quaternion::FromTo(const Vector3& from, const Vector3& to) {
 }
 
 Vector3 Quaternion::EulerAngles() const {
-    // Of the half angles p, y, r of pitch, yaw and roll, these are (cos p + sin p) times the sine and cosine
-    // of y - r, and (cos p - sin p) times those of y + r. This stays exact up to the poles.
+    // With the half angles p, y, r of pitch, yaw and roll, these are (cos p + sin p) times the sine and
+    // cosine of y - r, and (cos p - sin p) times those of y + r. This stays exact up to the poles.
     const double s1 = double(y) - z, c1 = double(w) + x;
     const double s2 = double(y) + z, c2 = double(w) - x;
     const double size1 = std::hypot(s1, c1), size2 = std::hypot(s2, c2);

@@ -25,7 +25,7 @@ struct Quaternion {
 
     constexpr bool operator==(const Quaternion&) const = default;
 
-    /// The right factor rotates about the left one's own axes, so it is applied first.
+    /// The right factor is applied first.
     friend constexpr Quaternion operator*(const Quaternion& a, const Quaternion& b) {
         return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
                 a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};

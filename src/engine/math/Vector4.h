@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-/// A point in clip space, or any four numbers of a shader.
+/// A point in clip space, or any four numbers.
 struct Vector4 {
     float x = 0, y = 0, z = 0, w = 0;
 

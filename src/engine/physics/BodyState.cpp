@@ -64,7 +64,7 @@ void BodyState::Build(btDiscreteDynamicsWorld& world) {
     isPushed = true;
 
     const Parts all = FindParts();
-    // The centre of mass is that of all colliders, so it stays the same when some of them are disabled.
+    // The centre of mass includes disabled colliders, so that disabling one does not move it.
     float volume = 0;
     Vector3 sum;
     for (const auto& [collider, part] : all) {
@@ -90,7 +90,7 @@ void BodyState::Build(btDiscreteDynamicsWorld& world) {
 
     const bool canTouch = component._detectsCollisions && !parts.empty();
     layer = component.GetObject()->Layer();
-    if (!IsFree() && !canTouch) return;  // a body that neither moves nor touches anything costs nothing
+    if (!IsFree() && !canTouch) return;  // a kinematic body that touches nothing needs no simulation
     rigid->setCollisionFlags((IsFree() ? 0 : btCollisionObject::CF_KINEMATIC_OBJECT) |
                              (canTouch ? 0 : btCollisionObject::CF_NO_CONTACT_RESPONSE));
     rigid->setFlags(rigid->getFlags() | BT_DISABLE_WORLD_GRAVITY);
@@ -157,8 +157,8 @@ void BodyState::StopAtWalls() {
     const double length = movement.Length();
     if (length == 0) return;
 
-    // Stop slightly before the wall: the next cast would miss a wall that it starts on. For that, the cast
-    // looks ahead, because a path along a wall comes close to it long before it hits it.
+    // Stop slightly before the wall, because the next cast would miss a wall that it starts on. A path at a
+    // shallow angle comes that close long before it hits the wall, so the cast looks ahead.
     constexpr double ahead = 1, room = 0.001;
     const CastRay ray(from, movement * (1 / length));
     CastHit wall{length + ahead, {}};

@@ -39,7 +39,8 @@ struct BodyState final : Participant, PoseWatcher {
     }
     bool IsFree() const { return !component._isKinematic; }
 
-    /// Rebuilds everything that depends on its settings and colliders, and adds it to the world.
+    /// Rebuilds the body from its settings and colliders. Adds it to the world unless it is kinematic and
+    /// cannot touch anything.
     void Build(btDiscreteDynamicsWorld& world);
     void RemoveFromWorld(btDiscreteDynamicsWorld& world);
 
@@ -56,11 +57,11 @@ struct BodyState final : Participant, PoseWatcher {
     Transform* transform = nullptr;  // null until it is first enabled
     std::shared_ptr<btRigidBody> rigid;
     std::shared_ptr<btCollisionShape> shape;
-    std::vector<ColliderState*> parts;  // the enabled colliders
+    std::vector<ColliderState*> parts;  // the enabled colliders, except triggers
     Vector3 center;                     // of mass, relative to the object's position, along its axes
     Vector3 inertia;
     Vector3 velocityBefore;  // before the step
-    Vector3 lastCenter;      // in the world; no wall was passed on the way there
+    Vector3 lastCenter;      // in the world; StopAtWalls casts from here
     JointState* joint = nullptr;
     int depth = 0;  // in the hierarchy
 

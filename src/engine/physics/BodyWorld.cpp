@@ -125,7 +125,7 @@ void BodyWorld::Data::Step() {
     contacts.NotifyListeners();
 }
 
-// --- Colliders without a body ---
+// --- Colliders ---
 
 void BodyWorld::Data::AddCollider(ColliderState& collider) {
     RemoveCollider(collider);

@@ -13,20 +13,19 @@ class BodyWorld {
     ~BodyWorld();
     static BodyWorld& Current();
 
-    // --- Called by components when they are enabled or disabled ---
+    // --- Called by components ---
 
     void Add(ColliderState& collider) { MarkChanged(collider); }
-    /// Immediately tells listeners that it has left all triggers.
+    /// Ends all its contacts. Trigger listeners are notified immediately.
     void Remove(ColliderState& collider);
     void Add(BodyState& body);
     void Remove(BodyState& body);
     void Add(JointState& joint);
     void Remove(JointState& joint);
 
-    /// Call this when its shape, layer, material or trigger flag has changed, so that the next step updates
-    /// it.
+    /// Makes the next step update a collider whose shape, layer or material has changed.
     void MarkChanged(ColliderState& collider);
-    /// Computes a body's mass and inertia before the next step.
+    /// Applies changed settings now instead of in the next step, so that the body's inertia is up to date.
     void Build(BodyState& body);
 
   private:

@@ -6,8 +6,8 @@ namespace Engine {
 
 class CapsuleShape : public ColliderShape {
   public:
-    /// `direction` is the axis 0, 1 or 2 of its object. With `staysUpright`, rotating the object does not
-    /// tilt it.
+    /// `direction` is the axis 0, 1 or 2 of its object. With `staysUpright`, it is upright for casts and
+    /// walking characters even if the object is tilted.
     CapsuleShape(const Vector3& center, float radius, float height, int direction, bool staysUpright = false);
 
     Bounds UpdatePose(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override;

@@ -15,7 +15,7 @@ namespace {
 // The overlap that may remain, and the distance at which ground counts as touched.
 constexpr float MaxOverlap = 0.0001f;
 constexpr float TouchDistance = 0.002f;
-// Surfaces steeper than this, about 78 degrees, don't support a character.
+// Surfaces steeper than this, about 78 degrees, only count as ground if they have stopped a fall.
 constexpr float MinSupport = 0.2f;
 // How far a roof may push aside a character that an edge has lifted, in metres: about as far as it runs in a
 // frame.
@@ -23,8 +23,7 @@ constexpr float MaxShift = 0.08f;
 constexpr int MaxPushes = 12;
 constexpr int MaxSteps = 1000;
 
-/// One move. Goes in steps shorter than the capsule is thick, and pushes it out of whatever it has run into
-/// after each step.
+/// One move, in short steps. After each step, the capsule is pushed out of whatever it has run into.
 struct Walk {
     UprightCapsule capsule;
     Obstacles obstacles;
@@ -45,7 +44,7 @@ struct Walk {
         }
     }
 
-    /// Between two walls that converge downwards, each of them counts as ground once it stops the fall.
+    /// If a fall has stopped, even steep walls count as ground: the character may be stuck between two.
     bool TouchesGround(bool hasStopped) {
         UprightCapsule wider = capsule;
         wider.radius += TouchDistance;
@@ -78,8 +77,8 @@ struct Walk {
         const Vector3 aside{overlap.normal.x, 0, overlap.normal.z};
         const float sideways = aside.Length();
         const float distance = capsule.radius - overlap.depth;
-        // Returns how far away an edge has to be in one direction if it is `other` away in the perpendicular
-        // one.
+        // An edge that is `other` away in one direction just touches the capsule at this distance in the
+        // perpendicular one.
         const auto edgeDistance = [&](float other) {
             return std::sqrt(std::max(capsule.radius * capsule.radius - other * other, 0.f));
         };
@@ -97,7 +96,7 @@ struct Walk {
             }
         }
         if (isSupported && ClimbStep(overlap, aside, sideways)) return;
-        // Everything else pushes aside like a wall, except for level ceilings and those above a jump.
+        // Everything else pushes aside like a wall, except for ceilings that are level or hit in the air.
         const bool isCeiling = overlap.normal.y < -0.5f && !isSupported;
         if (isCeiling || sideways < 0.05f) {
             capsule.center += overlap.normal * overlap.depth;

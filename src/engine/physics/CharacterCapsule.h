@@ -5,13 +5,13 @@
 namespace Engine {
 
 /// The body of a walking character: an upright capsule that slides along walls and climbs steps and slopes.
-/// It only moves when Move is called; gravity has to be included in that movement. To place it without
+/// It does not fall by itself: include gravity in the movement passed to Move. To place it without
 /// collisions, set the position of its object. Casts hit it like any other collider.
 class CharacterCapsule : public Collider {
     REFLECTED(CharacterCapsule, Collider)
 
   public:
-    // --- Size, in metres ---
+    // --- Shape, in metres ---
 
     const Vector3& Center() const { return _center; }
     void SetCenter(const Vector3& center);
@@ -31,10 +31,10 @@ class CharacterCapsule : public Collider {
 
     // --- Walking ---
 
-    /// Moves by `movement`, as far as the colliders whose layers collide with its own allow. It can leave a
-    /// collider in which it starts.
+    /// Moves by `movement`. Colliders stop it if their layers collide with its own. It can leave a collider
+    /// in which it starts.
     void Move(const Vector3& movement);
-    /// Whether the last move touched ground below.
+    /// Whether the last move ended on the ground. Always false after an upward movement.
     bool IsGrounded() const { return _isGrounded; }
     /// The actual velocity of the last move, in metres per second.
     const Vector3& Velocity() const { return _velocity; }

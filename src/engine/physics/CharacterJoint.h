@@ -31,8 +31,8 @@ struct JointSettings {
 
     /// The point that both bodies share, in the space of the joint's own object.
     Vector3 anchor;
-    /// Whether the same point in the connected body's space is computed from the positions of the bodies.
-    /// Otherwise, it is `connectedAnchor`.
+    /// Whether the anchor in the connected body's space is computed from the pose in which the joint was
+    /// connected. Otherwise, it is `connectedAnchor`.
     bool findsConnectedAnchor = true;
     Vector3 connectedAnchor;
 
@@ -43,7 +43,8 @@ struct JointSettings {
     Limit highTwist{70};
     Spring twistSpring;
 
-    /// It swings to both sides around this axis (1), and around the one perpendicular to both (2).
+    /// The limb swings to both sides around this axis, up to `swing1`, and around the axis perpendicular to
+    /// `axis` and `swingAxis`, up to `swing2`.
     Vector3 swingAxis{0, 1, 0};
     Limit swing1{40};
     Limit swing2{40};

@@ -14,8 +14,8 @@ struct ColliderState;
 /// Base class of the shapes that casts hit and bodies collide with. The shape moves and scales with its
 /// object.
 ///
-/// With a `RigidBody` on the same object, it is part of that body; otherwise, other bodies treat it as
-/// static. A trigger stops nothing; it only reports what is in it (see PhysicsListeners.h).
+/// With a `RigidBody` on the same object, it is part of that body; otherwise, bodies treat it as static. A
+/// trigger stops neither bodies nor characters, but reports what is in it (see PhysicsListeners.h).
 class Collider : public Component {
     REFLECTED(Collider, Component)
 

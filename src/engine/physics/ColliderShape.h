@@ -55,8 +55,8 @@ struct CastHit {
 /// The shape of a collider, and its pose in the world.
 class ColliderShape {
   public:
-    /// A start that is at most this far outside, in metres, counts as inside, because casts may continue from
-    /// a hit.
+    /// A start that is at most this far outside counts as inside, because casts may continue from a hit. In
+    /// metres; for a mesh, before scaling.
     static constexpr double Skin = 0.00002;
 
     virtual ~ColliderShape() = default;

@@ -30,8 +30,8 @@ struct ColliderState final : PoseWatcher {
     bool isMoved = false;        // to be updated before the next cast
 
     // For bodies; see BodyWorld.cpp.
-    uint32_t number = 0;                   // in the order in which colliders were first enabled
-    uint32_t poseRevision = 0;             // how often it was placed in the world
+    uint32_t number = 0;                   // identifies it; assigned in its first step
+    uint32_t poseRevision = 0;             // how often UpdatePose was called
     BodyState* body = nullptr;             // the body that it is part of
     std::shared_ptr<FixedBody> fixedBody;  // otherwise, what bodies collide with
     bool isListed = false;                 // to be updated in the next step

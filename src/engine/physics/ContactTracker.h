@@ -18,7 +18,7 @@ class ContactTracker {
     /// Collects the contacts that the physics library has found in a step.
     void Find(btDispatcher& dispatcher);
     void NotifyListeners();
-    /// Immediately ends all contacts of a collider that is about to be removed.
+    /// Immediately ends all contacts of a collider that is being removed.
     void End(ColliderState& collider);
 
   private:

@@ -61,7 +61,7 @@ class SurfaceShape : public MeshShape {
     using MeshShape::MeshShape;
 
     void AddObstacles(const Bounds& space, Obstacles& obstacles) const override {
-        // The box around the space, in the mesh's own space.
+        // The box around `space`, in the mesh's own coordinates.
         const auto toLocal = [&](float x, float y, float z) {
             return Unscaled(_frame.PointToLocal(space.center + Vector3::Scale(space.extents, {x, y, z})))
                 .Rounded();

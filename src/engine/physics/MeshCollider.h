@@ -8,8 +8,8 @@ class Mesh;
 
 /// The surface of a mesh, for levels, or its convex hull, for parts of bodies.
 ///
-/// The surface is only hit from its front: the side from which the corners of its triangles are clockwise. It
-/// cannot be part of a moving body; the hull can.
+/// The surface is only hit from its front: the side from which the corners of its triangles are clockwise. A
+/// body with such a surface has to be kinematic.
 class MeshCollider : public Collider {
     REFLECTED(MeshCollider, Collider)
 

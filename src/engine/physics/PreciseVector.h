@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// A point or direction in double precision. A shot continues a tenth of a millimetre behind the surface that
-/// it has hit, up to a kilometre away: with floats, it could start in front of that surface again.
+/// A point or direction in double precision. A shot that passes through a surface continues a tenth of a
+/// millimetre behind it. If casts were computed in floats, their errors could be larger than that.
 struct PreciseVector {
     double x = 0, y = 0, z = 0;
 
@@ -44,7 +44,7 @@ struct PreciseFrame {
     PreciseFrame(const Vector3& position, const Quaternion& rotation) : origin(position) {
         const double x = double(rotation.x), y = double(rotation.y), z = double(rotation.z),
                      w = double(rotation.w);
-        // The length of a float quaternion is not exactly 1, but that of these axes is.
+        // Corrects the length of the quaternion, which is not exactly 1 in floats.
         const double s = 2 / (x * x + y * y + z * z + w * w);
         axes[0] = {1 - s * (y * y + z * z), s * (x * y + w * z), s * (x * z - w * y)};
         axes[1] = {s * (x * y - w * z), 1 - s * (x * x + z * z), s * (y * z + w * x)};

@@ -44,11 +44,12 @@ class RigidBody : public Component {
     bool DetectsCollisions() const { return _detectsCollisions; }
     void SetDetectsCollisions(bool detects);
     /// For thin or fast bodies that could otherwise pass through walls and floors between two steps. The
-    /// centre of a continuous body never does.
+    /// centre of a continuous body stops before them.
     bool IsContinuous() const { return _isContinuous; }
     void SetContinuous(bool isContinuous);
 
-    // --- Motion; kept by a kinematic body until it is released, and reset when the body is disabled ---
+    // --- Motion ---
+    // A kinematic body keeps its velocities until it is no longer kinematic. Disabling a body resets them.
 
     /// In metres per second.
     const Vector3& Velocity() const { return _velocity; }
@@ -59,7 +60,7 @@ class RigidBody : public Component {
     /// Rotates it, whatever its inertia.
     void TurnTo(const Quaternion& rotation);
 
-    // --- Forces at its centre of mass ---
+    // --- Forces and changes of velocity, at the centre of mass ---
 
     /// In newtons, during the next step.
     void AddForce(const Vector3& force);

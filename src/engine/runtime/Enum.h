@@ -25,7 +25,7 @@
 
 namespace Engine {
 
-/// The members of an enumeration, in the order of its ENUM_NAMES.
+/// The members of an enumeration, in the order in which ENUM_NAMES or ENUM_MEMBERS lists them.
 class EnumTable {
   public:
     struct Value {

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// Base class of everything that is thrown. The message says what was wrong with what. Errors are values:
-/// they can be copied, stored and thrown again without losing their type.
+/// Base class of our own errors. The message says what was wrong with what. Errors are values: they can be
+/// copied, stored and thrown again without losing their type.
 class Error : public std::exception {
   public:
     explicit Error(std::string message = {}, std::exception_ptr inner = nullptr)
@@ -36,7 +36,8 @@ class Error : public std::exception {
     std::exception_ptr _inner;
 };
 
-/// Base class of all error classes: `class BadKey : public ErrorKind<BadKey, ArgumentError>`.
+/// Error classes derive from this, so that Throw keeps their type:
+/// `class BadKey : public ErrorKind<BadKey, ArgumentError>`.
 template <class Self, class Base = Error>
 class ErrorKind : public Base {
   public:

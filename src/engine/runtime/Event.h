@@ -33,7 +33,7 @@ class Action {
         std::memcpy(_target->operation.data(), &operation, sizeof(operation));
     }
 
-    /// Makes an action that does nothing once its owner has been destroyed.
+    /// If the owner is a component, the action does nothing once the component has been destroyed.
     template <class Owner, class Callable>
         requires std::is_invocable_v<Callable&, Args...>
     Action(Owner* owner, Callable callable) : _target(std::make_shared<Target>(std::move(callable))) {

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Returns a new random identifier that cannot be guessed: 36 lower-case characters in groups of 8-4-4-4-12.
+/// Returns a new random identifier that cannot be guessed: lower-case hexadecimal digits as 8-4-4-4-12.
 std::string NewGuid();
 
 }  // namespace Engine

@@ -11,13 +11,12 @@ namespace Engine {
 /// The engine's log and its list of errors. Can be used from any thread.
 ///
 /// Lines are written to standard error while the journal is enabled. Up to a thousand errors are kept in a
-/// list even while it is disabled: error lines, and exceptions that left a call from the engine into the
-/// game. Tests and games driven by a script read the list.
+/// list even while it is disabled. Tests and games driven by a script read the list.
 class Journal {
   public:
     static void Info(std::string_view text);
     static void Error(std::string_view text);
-    /// Records an exception that nothing handled. `where` names the call that it left: "EachFrame of Dialog".
+    /// Records an exception as an error. Its text begins with `where`, for example "EachFrame of Dialog".
     static void Record(const std::exception_ptr& error, std::string_view where);
 
     static bool IsEnabled();
@@ -30,8 +29,8 @@ class Journal {
     static std::vector<std::string> TakeErrors();
 };
 
-/// Calls game code from the engine. An exception that leaves it is recorded and ends only this call. Returns
-/// whether the call succeeded.
+/// Calls code whose errors must not stop the caller: an exception is recorded and ends only this call.
+/// Returns whether the call succeeded.
 template <class Call>
 bool Guard(std::string_view where, Call&& call) noexcept {
     try {

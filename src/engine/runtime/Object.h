@@ -24,7 +24,7 @@ class Object {
     void EndLife();
     /// Whether a `MemoryHold` still needs the memory.
     bool IsHeld() const;
-    /// Deletes the object as soon as nothing holds it any more.
+    /// Releases one hold, and deletes the object if that was the last.
     void ReleaseHold();
 
   private:
@@ -54,8 +54,8 @@ class ObjectId {
     uint32_t _generation = 0;
 };
 
-/// Keeps an object's memory while its code runs for longer than a single call: in a task, a routine or a
-/// handler. Does not keep the object live.
+/// Keeps an object's memory while a task, routine or handler of that object runs. Does not keep the object
+/// live.
 class MemoryHold {
   public:
     MemoryHold() = default;

@@ -142,7 +142,7 @@ class OrderedMap {
 
     Value& Append(Key key, Value value) {
         auto entry = std::make_unique<Entry>(std::move(key), std::move(value));
-        // Removed entries leave gaps, so that iterations can go on. Close them once they are half of all.
+        // Removed entries leave gaps, so that iterations can go on. Close them once half the list is gaps.
         if (_entries.size() >= MaxWithoutIndex && _entries.size() >= 2 * _count) {
             std::erase(_entries, nullptr);
             Reindex();

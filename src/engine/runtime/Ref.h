@@ -14,7 +14,7 @@ namespace Engine {
 /// A non-owning reference to a scene object or component. T may be an interface that components implement.
 ///
 /// A Ref may be empty. It compares and hashes by identity, and converts to true while the object is live.
-/// Using an empty one throws NullReferenceError, in every build. Copying costs nothing.
+/// Using an empty one throws NullReferenceError, in every build. Copying is cheap.
 template <class T>
 class Ref {
   public:

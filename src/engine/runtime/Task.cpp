@@ -132,7 +132,7 @@ void Detach(const AnyTask& task) {
     });
 }
 
-// --- Delays: one thread sleeps until the next one ends ---
+// --- Delays, which share one thread ---
 
 namespace {
 

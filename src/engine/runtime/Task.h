@@ -264,8 +264,8 @@ Task<> WhenAll(std::vector<AnyTask> tasks);
 /// Ends after that much real time, or with a cancellation at most 50 ms after the token has been cancelled.
 Task<> Delay(std::chrono::milliseconds time, CancellationToken token = {});
 
-/// Lets a task run on its own. A failure is posted to the current context and leaves it like any other error
-/// in posted work; without a context, it is recorded.
+/// Lets a task run on its own. If it fails, its error is thrown again by work that is posted to the current
+/// context; without a context, the error is recorded in the journal.
 void Detach(const AnyTask& task);
 
 // --- Inside the coroutines ---

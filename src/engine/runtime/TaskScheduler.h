@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace Detail {
 
-/// A function that will run once, and the task that represents it.
+/// A function that runs at most once, and the task that represents it.
 class ScheduledWork {
   public:
     virtual ~ScheduledWork() = default;
@@ -54,8 +54,9 @@ class TaskScheduler {
     /// Returns the scheduler of the thread pool.
     static TaskScheduler& Default();
 
-    /// Starts `function` on this scheduler. If it returns a task, the result ends with that one. Cancelling
-    /// the token prevents it from starting, but does not interrupt it once it has started.
+    /// Starts `function` on this scheduler and returns a task for it. If the function itself returns a
+    /// task, both tasks end together. Cancelling the token prevents the function from starting, but does not
+    /// interrupt it once it has started.
     template <class Function>
     auto Start(Function function, CancellationToken token = {}) {
         using Returned = std::invoke_result_t<Function&>;

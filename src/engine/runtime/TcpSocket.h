@@ -14,7 +14,7 @@ namespace Engine {
 /// Whether a host is a loopback name or address of this machine: what is sent there crosses no network.
 bool IsThisMachine(std::string_view host);
 
-/// Thrown when a connection cannot be opened or breaks.
+/// Thrown when a socket operation fails.
 class SocketError : public ErrorKind<SocketError> {
     using ErrorKind::ErrorKind;
 };
@@ -39,7 +39,7 @@ class TcpSocket {
 
     /// Waits for data and returns how many bytes arrived, up to `size`; 0 if the peer closed the connection.
     size_t Read(void* target, size_t size);
-    /// Waits until everything has been sent.
+    /// Waits until the system has accepted all of the data.
     void Write(const void* source, size_t size);
     /// Whether a few kilobytes could be sent without waiting.
     bool IsWritable() const;

@@ -15,7 +15,7 @@
 /// Text is UTF-8. Text that may be missing is std::optional<std::string>: missing is not the same as empty.
 namespace Engine {
 
-// ---- Values as text: the shortest form that reads back, with a decimal point in every locale.
+// ---- Values as text. Numbers have the shortest form that reads back, and never a decimal comma.
 
 std::string ToText(float value);
 std::string ToText(double value);
@@ -102,7 +102,7 @@ std::u16string ToUtf16(std::string_view text);
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 std::size_t CountCharacters(std::string_view text);
-/// Whether it is a control character, such as a line break. Neither names nor players' texts contain any.
+/// Whether it is a control character, such as a line break. Names and players' texts must not contain any.
 constexpr bool IsControl(char32_t character) {
     return character < 0x20 || (character >= 0x7F && character < 0xA0);
 }

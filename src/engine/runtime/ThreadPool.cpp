@@ -21,14 +21,14 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto IdleLife = 5s;       // an idle worker ends after this time
-constexpr auto GrowthDelay = 20ms;  // work that waits longer than this gets a new worker
+constexpr auto GrowthDelay = 20ms;  // if no queued work starts for this long, a worker is added
 constexpr size_t MaxWorkers = 512;  // far more than the game ever blocks at once
 
 thread_local bool isWorker = false;
 
 #ifdef __GLIBC__
-/// The C library has a separate memory arena for each thread, and memory freed in one is not reused by the
-/// others. With all the threads of this pool and of a graphics driver, that would waste a hundred megabytes.
+/// The C library gives threads separate memory arenas, and memory freed in one is not reused by the others.
+/// With all the threads of this pool and of a graphics driver, that would waste a hundred megabytes.
 constexpr int MaxArenas = 4;
 [[maybe_unused]] const bool hasFewArenas = mallopt(M_ARENA_MAX, MaxArenas) == 1;
 #endif

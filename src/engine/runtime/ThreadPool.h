@@ -5,7 +5,7 @@
 namespace Engine {
 
 /// Worker threads for everything that must not hold up the game. The pool grows while its workers are
-/// blocked, so that work that waits for other work never gets stuck. It exists until the process ends.
+/// blocked, so that work can wait for other work. It exists until the process ends.
 class ThreadPool {
   public:
     static void Queue(std::function<void()> work);

@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Writes CaseTable.inc: by how much each letter changes when it is converted to the other case."""
+"""Prints CaseTable.inc: by how much the code of each non-ASCII letter changes in the other case."""
 import sys
 import unicodedata
 
 
 def upper(c):
-    # For letters whose capital is two letters, use the title form if that is a single one.
+    # For letters whose capital is several letters, use the title form if that is a single one.
     return next((u for u in (c.upper(), c.title()) if len(u) == 1), c)
 
 

@@ -24,8 +24,8 @@ class Asset {
     static const Type& StaticType();
     virtual const Type& GetType() const { return StaticType(); }
 
-    /// Returns the file's name without folder and extension. Code derives paths, room properties and animator
-    /// states from it.
+    /// Returns the last part of the path, unless another name was set. Code derives paths, room properties
+    /// and animator states from it.
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
     /// Returns the path under assets/, without the extension; empty if the asset was made in code.

@@ -12,10 +12,10 @@
 namespace Engine {
 
 /// Finds assets under assets/ by path and type. Paths have no extension: "Weapons/M4/M4". The same path
-/// always returns the same asset. Paths that lead out of the folder find nothing.
+/// returns the same asset until that is unloaded. Paths that lead out of the folder find nothing.
 ///
-/// Asking for a component type returns the component in its template: its fields can be read and its layers
-/// set, but its hooks never run; `Copy` makes a live instance.
+/// Asking for a component type returns the component in its template, whose hooks never run; `Copy` makes a
+/// live instance.
 ///
 /// See docs/scene-files.md for the format of templates and parameters.
 class Assets {
@@ -94,8 +94,8 @@ class Assets {
     using Reader = std::shared_ptr<Asset> (*)(const std::string& file, const Type& type);
     static void AddReader(const std::string& ending, Reader reader);
 
-    /// The same for files that contain a tree of objects, such as models. The reader creates the objects and
-    /// returns their root; they become a template.
+    /// Readers for files that contain a tree of objects, such as models. A reader creates the objects on the
+    /// main thread and returns their root; they become a template.
     using TemplateReader = Ref<SceneObject> (*)(const std::string& file);
     static void AddTemplateReader(const std::string& ending, TemplateReader reader);
 

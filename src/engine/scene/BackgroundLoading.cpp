@@ -18,10 +18,10 @@ namespace Engine {
 
 namespace {
 
-/// The most time that attempts may take per frame, in milliseconds. A single attempt may still take longer.
+/// After this much time in a frame, in milliseconds, no further attempt starts.
 constexpr double MaxTimePerFrame = 3;
 
-/// A file read by a worker thread.
+/// A file to be read, usually by a worker thread.
 struct FileJob {
     FileJob(Assets::Reader r, const std::string& f, const Type& t) : reader(r), file(f), type(t) {}
 
@@ -52,7 +52,7 @@ struct FileJob {
 
 using FileKey = std::pair<std::string, const Type*>;
 
-/// The files that are being read or still needed by an unfinished attempt.
+/// The jobs by file and type. Those that nothing uses any more have expired.
 std::map<FileKey, std::weak_ptr<FileJob>>& Jobs() {
     static auto& jobs = *new std::map<FileKey, std::weak_ptr<FileJob>>;
     return jobs;
@@ -81,7 +81,8 @@ class Ahead : public Operation {
     ~Ahead() override {
         jobs.clear();
 #ifdef __GLIBC__
-        // The C library keeps freed memory for the thread that used it, and these won't need as much again.
+        // The C library keeps freed memory for the thread that used it, and the workers won't need as much
+        // again.
         malloc_trim(0);
 #endif
     }

@@ -12,8 +12,9 @@ namespace Engine {
 /// Loads assets and scenes without holding up the frame.
 ///
 /// An attempt runs on the main thread like any other loading, but leaves large files to worker threads. If
-/// any of them is still missing, everything that the attempt made is discarded, and it is repeated once the
-/// files have been read. This way, nothing needs to know in advance which files an asset or scene uses.
+/// any of them is still missing, the attempt's templates and parameters are discarded, and it is repeated
+/// once the files have been read. This way, nothing needs to know in advance which files an asset or scene
+/// uses.
 class BackgroundLoading {
   public:
     explicit BackgroundLoading(World& world);

@@ -56,14 +56,15 @@ class Component : public Object {
     /// inactive object, this logs an error and returns an empty handle.
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
-    /// Calls `operation` once after that much engine time. Only destroying this component cancels it.
+    /// Calls `operation` once after that much engine time. Destroying this component cancels the call;
+    /// disabling it does not.
     void CallLater(float seconds, Action<> operation);
 
   protected:
     Component() = default;
 
-    /// Called once, when the object first becomes active, inside the call that activated it. The scene or
-    /// copy that it belongs to is complete by then.
+    /// Called once, inside the call that first activates the object or adds the component to an active one.
+    /// The scene or copy that it belongs to is complete by then.
     virtual void WhenCreated() {}
     /// Called whenever the component becomes active and enabled, the first time after WhenCreated.
     virtual void WhenEnabled() {}
@@ -101,7 +102,7 @@ class Component : public Object {
     bool _isOn = false;       // WhenEnabled was called last, not WhenDisabled
     bool _isStarted = false;
     bool _isMarked = false;                       // will be destroyed at the end of the frame
-    std::array<int, 3> _hookIndices{-1, -1, -1};  // its indices in the world's lists of per-frame hooks
+    std::array<int, 3> _hookIndices{-1, -1, -1};  // its indices in the world's hook lists
 };
 
 }  // namespace Engine

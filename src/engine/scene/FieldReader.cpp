@@ -195,7 +195,7 @@ void FieldReader::AddMistake(const TextValue& value, std::string_view name, std:
                      std::string(name) + " must be " + std::string(expected) + ", not " + value.Describe());
 }
 
-/// A single number applies to all of them.
+/// Reads a list of `count` numbers, or a single number for all of them.
 bool FieldReader::ReadNumbers(const TextValue& value, float* numbers, size_t count) {
     float parsed[4];
     if (value.kind == Text::Text) {

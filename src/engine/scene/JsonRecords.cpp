@@ -23,7 +23,7 @@ size_t PartCount(const ValueType& type, const void* value) {
     throw NotSupportedError(what + " cannot be stored as JSON");
 }
 
-/// A null `value` is written as zero.
+/// A null `value` is written as zero, false or empty.
 Json ToJson(const ValueType& type, const void* value) {
     switch (type.kind) {
         case Kind::Bool:

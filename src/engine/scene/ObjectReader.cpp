@@ -12,7 +12,7 @@ namespace {
 using Text = TextValue::Kind;
 
 /// In an object's map, settings start with a small letter, components with a capital, children with a slash.
-/// Besides these, the fields of its transform and the values that its template offers are settings.
+/// Other settings are the fields of its transform and the values that its template offers.
 const std::vector<std::string_view> Settings = {"use", "with", "values", "active", "layer", "tag"};
 
 /// Returns "position" for _position or _localPosition.
@@ -184,7 +184,7 @@ void ObjectReader::ReadComponent(SceneObject& object, const TextValue& entry) {
 
 void ObjectReader::ReadSetting(SceneObject& object, const TextValue& entry) {
     const std::string& key = entry.key;
-    if (key == "use" || key == "values") return;  // already read
+    if (key == "use" || key == "values") return;  // read elsewhere
     if (key == "with") return ReadChanges(object, entry);
     if (key == "layer") return object.SetLayer(ReadLayer(entry));
     if (key == "tag") return object.SetTag(entry.text);
@@ -248,7 +248,8 @@ void ObjectReader::ReadOffers(Template& made, const TextValue& offers) {
     }
 }
 
-/// A target has the form "Row/Label/Text._text": objects, a component or setting, and its field.
+/// A target such as "Row/Label/Text._text" is the path of an object, then one of its settings or components,
+/// or a component's field.
 void ObjectReader::ReadOffer(Template& made, const std::string& name, const TextValue& target) {
     std::vector<std::string> names = Split(target.text, "/");
     Target found;
@@ -292,7 +293,7 @@ void ObjectReader::SetOffered(SceneObject& object, const std::vector<Target>& ta
 }
 
 const Templates::Template* ObjectReader::OriginOf(const Templates::Origins& origins, Ref<Transform> node) {
-    std::vector<int> path;  // from the copy of a template down to the object
+    std::vector<int> path;  // sibling indices, from the object up
     for (; node; node = node->Parent()) {
         const auto found = origins.find(node->GetObject().Get());
         if (found != origins.end()) {
@@ -362,8 +363,8 @@ Ref<SceneObject> ObjectReader::FindObject(const TextValue& reference) {
     return node->GetObject();
 }
 
-/// Searches below the owner first, then below each of its ancestors, then everywhere. If there are several
-/// matches below the same object, the highest one wins.
+/// Searches the owner and everything below it first, then the same for each ancestor, then the whole file. If
+/// one of these searches has several matches, the highest one wins.
 SceneObject* ObjectReader::FindNearest(std::string_view name) {
     if (_nodes.empty()) ListNodes();
     const auto named = _nodesByName.find(name);
@@ -385,7 +386,7 @@ SceneObject* ObjectReader::FindNearest(std::string_view name) {
     };
     for (Ref<Transform> above = _owner->GetTransform(); above; above = above->Parent()) {
         const auto node = _nodeOf.find(above->GetObject().Get());
-        if (node == _nodeOf.end()) break;  // not from this file, whose objects were put below it
+        if (node == _nodeOf.end()) break;  // above the objects of this file
         if (SceneObject* const found = findBetween(node->second, _nodes[size_t(node->second)].end))
             return found;
     }

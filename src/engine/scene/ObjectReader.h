@@ -18,9 +18,9 @@ class ObjectReader : public FieldReader {
   public:
     ObjectReader(TextFile& file, Templates& templates) : FieldReader(file), _templates(templates) {}
 
-    /// Reads the objects of a scene, by name; they usually have no parent.
+    /// Reads a scene. Its topmost objects become children of `parent`, or roots if that is null.
     void ReadScene(const Ref<Transform>& parent);
-    /// Reads the single object of a template.
+    /// Reads a template: one object and everything below it.
     void ReadTemplate(Templates::Template& made, const std::string& name);
 
   private:
@@ -44,7 +44,7 @@ class ObjectReader : public FieldReader {
     void ReadOffers(Template& made, const TextValue& offers);
     void ReadOffer(Template& made, const std::string& name, const TextValue& target);
     void SetOffered(SceneObject& object, const std::vector<Target>& targets, const TextValue& value);
-    /// Returns the template that an object was copied from, directly or within another template, or null.
+    /// Returns the template that an object is a copy of, directly or within another template, or null.
     static const Template* OriginOf(const Templates::Origins& origins, Ref<Transform> node);
 
     // --- Fields, once all objects exist ---

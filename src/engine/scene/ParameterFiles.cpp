@@ -74,7 +74,7 @@ std::optional<std::string> ParameterFiles::FallbackPath(const std::string& path,
             name.replace(0, NameOf(folder).size(), NameOf(like->text));
         }
         const std::string other = like->text + "/" + name;
-        FallbackPath(other, depth + 1);  // throws if it leads back here
+        FallbackPath(other, depth + 1);  // throws if the chain is circular
         return other;
     }
     return std::nullopt;

@@ -14,7 +14,7 @@
 ///         Show();
 ///         co_yield Wait::Seconds(seconds);
 ///         co_yield Wait::Frame();
-///         co_yield CloseRoutine();          // ends when that one has ended
+///         co_yield CloseRoutine();          // waits until that routine has ended
 ///     }
 ///     ...
 ///     StartRoutine(OpenRoutine(2));

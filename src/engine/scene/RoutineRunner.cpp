@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// --- Routine: the coroutine itself ---
+// --- Routine and RoutineHandle ---
 
 struct Routine::Frame {
     explicit Frame(std::coroutine_handle<promise_type> started) : handle(started) {}
@@ -56,7 +56,7 @@ void RoutineHandle::Stop() const {
     if (!run->isStepping) run->stack.clear();
 }
 
-// --- Running them ---
+// --- RoutineRunner ---
 
 RoutineHandle RoutineRunner::Start(Component& owner, Routine routine) {
     if (!routine) throw ArgumentNullError("no routine was given to start");
@@ -88,13 +88,13 @@ void RoutineRunner::RunPhysicsPass() {
 }
 
 void RoutineRunner::RunPass(bool isPhysics) {
-    _isInPass = !isPhysics;
+    _isInFramePass = !isPhysics;
     const size_t count = _runs.size();  // routines started during the pass have run their first step
     for (size_t i = 0; i < count; i++) {
         const std::shared_ptr<RoutineRun> run = _runs[i];
         if (!run->isEnded && !run->isStepping && IsReady(*run, isPhysics)) Advance(*run);
     }
-    _isInPass = false;
+    _isInFramePass = false;
     std::erase_if(_runs, [](const auto& run) { return run->isEnded; });
 }
 
@@ -133,8 +133,8 @@ void RoutineRunner::Advance(RoutineRun& run) {
             // Throw the error where the outer routine waits.
             if (error) run.stack.back().FailWait(error);
             if (!hasBegunInner) continue;
-            // Ended in its first step: the outer routine resumes in the next pass, never inside this call.
-            run.readyFrame = _isInPass ? Clock::FrameCount() + 1 : 0;
+            // An inner routine ended in its first step: the outer one resumes in the next frame pass.
+            run.readyFrame = _isInFramePass ? Clock::FrameCount() + 1 : 0;
             break;
         }
 

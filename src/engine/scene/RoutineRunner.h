@@ -12,7 +12,7 @@ struct RoutineRun {
     Ref<Component> owner;
     MemoryHold memory;           // of the owner
     std::vector<Routine> stack;  // the last one runs, each of the others waits for the next
-    int readyFrame = 0;          // the earliest frame in which it may resume
+    int readyFrame = 0;          // the earliest frame in which it may resume, unless it waits for physics
     double readyTime = 0;
     bool isStepping = false;
     bool isEnded = false;
@@ -24,7 +24,7 @@ class RoutineRunner {
     RoutineHandle Start(Component& owner, Routine routine);
     void StopAll(const Component& owner);
 
-    /// Resumes the routines that do not wait for physics.
+    /// Resumes the routines whose wait is over, except those that wait for physics.
     void RunFramePass();
     /// Resumes those that wait for a physics step.
     void RunPhysicsPass();
@@ -36,7 +36,7 @@ class RoutineRunner {
     void Advance(RoutineRun& run);
 
     std::vector<std::shared_ptr<RoutineRun>> _runs;
-    bool _isInPass = false;
+    bool _isInFramePass = false;
 };
 
 }  // namespace Engine

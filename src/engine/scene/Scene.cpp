@@ -27,7 +27,7 @@ class BackgroundOperation : public Operation {
     float Progress() const override { return IsDone() ? 1 : files->Progress() * 0.95f; }
 
     std::shared_ptr<Operation> files;
-    std::shared_ptr<Operation> scene;  // null if the scene is no longer wanted
+    std::shared_ptr<Operation> scene;  // null until the files are read, or if it is no longer wanted then
 };
 
 }  // namespace

@@ -21,19 +21,19 @@ class Scene : public std::enable_shared_from_this<Scene> {
 
     // --- Changing scenes ---
 
-    /// Replaces all other scenes at the end of this frame: they are destroyed, hooks included, before the
-    /// first hook of the new one runs. Objects that are kept across scenes stay. If there is no such file, a
+    /// Replaces all other scenes at the end of this frame. The last hooks of their objects run before the
+    /// first hook of the new scene. Objects that are kept across scenes stay. If there is no such file, a
     /// ResourceNotFoundError is recorded and nothing changes.
     static void Load(const std::string& name);
     /// Adds a scene to the others at the end of this frame, and runs its creation hooks.
     static std::shared_ptr<Operation> LoadAdditive(const std::string& name);
-    /// The same without holding up the frame: worker threads read its pictures, models and sounds first, over
-    /// several frames. Reports progress. The scene is dropped if Load replaces the others in the meantime.
+    /// The same, but worker threads read its pictures, models and sounds first, so that no frame waits for
+    /// them. Reports progress. The scene is dropped if Load replaces the others in the meantime.
     static std::shared_ptr<Operation> LoadInBackground(const std::string& name);
     /// Destroys the scene's objects at the end of this frame. Does nothing if there is no such scene.
     static std::shared_ptr<Operation> Unload(const std::string& name);
 
-    // --- Finding them ---
+    // --- Loaded scenes ---
 
     static bool IsLoaded(const std::string& name) { return Find(name) != nullptr; }
     /// Returns a loaded scene, or null.

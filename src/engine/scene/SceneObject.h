@@ -30,14 +30,14 @@ class SceneObject final : public Object {
         return Create(std::move(name), parent)->template AddComponent<T>();
     }
 
-    // --- What it is ---
+    // --- Properties and scene ---
 
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
     /// Returns the name and type: "Door (SceneObject)".
     std::string ToText() const { return _name + " (SceneObject)"; }
 
-    /// The object's own flag. Setting it runs the hooks of all affected components before it returns.
+    /// The object's own flag. SetActive runs the hooks of all affected components before it returns.
     bool IsActiveSelf() const { return _activeSelf; }
     void SetActive(bool active);
     /// Whether its own flag and those of all ancestors are set. Always false in templates.
@@ -58,7 +58,7 @@ class SceneObject final : public Object {
     /// Keeps the object when other scenes replace its own. Only for objects without a parent.
     void KeepAcrossScenes();
 
-    // --- Its components, in the order in which they were added ---
+    // --- Components, on each object in the order in which they were added ---
 
     /// If the object is active, WhenCreated runs before this returns, and its exceptions are passed on.
     template <class T>
@@ -187,9 +187,9 @@ class SceneObject final : public Object {
 void Destroy(const Ref<SceneObject>& object);
 void Destroy(const Ref<Component>& component);
 
-/// Copies the object and everything below it to the given parent, keeping the local pose, or to the active
-/// scene. Where the original refers to a part of itself, the copy refers to its own part. The copy's hooks
-/// run before this returns.
+/// Copies the object and everything below it, with the same local pose, to the given parent, or to the active
+/// scene if there is none. Where the original refers to a part of itself, the copy refers to its own part. If
+/// the copy is active, its WhenCreated and WhenEnabled hooks run before this returns.
 Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Ref<Transform>& parent = nullptr);
 Ref<Component> CopyComponent(const Ref<Component>& source, const Ref<Transform>& parent);
 /// Copies the component's whole object and returns the component's counterpart in the copy.

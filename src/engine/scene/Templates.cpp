@@ -15,7 +15,7 @@ std::vector<std::pair<std::string, Assets::TemplateReader>>& Readers() {
 }
 
 void ReadObjects(const std::string& scene, World& world, const Ref<Transform>& parent) {
-    // Names may come from other players, so they must not lead out of this folder.
+    // Names may come from other players, so they must not lead out of the scenes folder.
     if (scene.empty() || scene.find_first_of(std::string_view("/\\:\0", 4)) != scene.npos ||
         scene[0] == '.') {
         throw ResourceNotFoundError("there is no scene '" + scene + "'");

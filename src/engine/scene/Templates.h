@@ -12,12 +12,12 @@ namespace Engine {
 
 /// Fills an empty scene from assets/scenes/NAME.yaml.
 void ReadSceneFile(const std::string& name, World& world, const std::shared_ptr<Scene>& scene);
-/// Loads everything that the scene needs, so that reading it later does not wait for files. The objects that
-/// this creates are destroyed at the end of the frame.
+/// Loads everything that the scene's file refers to, so that reading the scene later does not wait for it.
+/// The objects that this creates are destroyed at the end of the frame.
 void PrepareSceneFile(const std::string& name, World& world);
 
-/// The templates of a world: trees of objects that never become active, but are copied. Once read, they are
-/// kept for the rest of the run.
+/// The templates of a world: trees of objects that never become active, but are copied. They are kept until
+/// the world ends or ForgetAttempt drops them.
 class Templates {
   public:
     explicit Templates(World& world);

@@ -89,7 +89,7 @@ class Transform : public Component {
     /// Returns itself if it is a RectTransform, otherwise null.
     virtual RectTransform* AsRectangle() { return nullptr; }
 
-    // --- Watchers; each must remove itself before it is destroyed ---
+    // --- Notifications; each watcher must remove itself before it is destroyed ---
 
     void AddWatcher(PoseWatcher* watcher);
     void RemoveWatcher(PoseWatcher* watcher);

@@ -29,7 +29,7 @@ void Type::Register() {
     }
     _index = uint32_t(Types().all.size());
     Types().all.push_back(this);
-    // Files refer to components and assets by name. Records only appear in fields, and may share those names.
+    // Only components and assets are found by name; records may share their names.
     if (_kind != Kind::Record) Types().byName.emplace(_name, this);
 }
 

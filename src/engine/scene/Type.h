@@ -13,7 +13,7 @@
 #include "engine/scene/AssetRef.h"
 
 /// The table of types: every component, asset and record lists its stored fields once. Scene files, copies,
-/// parameter assets and JSON records are all read and written through it.
+/// parameter assets and JSON records all rely on it.
 ///
 /// In the header, inside the class:          In its .cpp file:
 ///
@@ -23,7 +23,7 @@
 ///         Ref<Handle> _handle;
 ///     };
 ///
-/// A record, which has no base class, uses RECORD(Point) instead. A class template with fields uses
+/// A record uses RECORD(Point) instead of REFLECTED. A class template with fields uses
 /// REFLECTED_TEMPLATE(Self, Base, fields...) and needs no .cpp file.
 
 namespace Engine {
@@ -34,7 +34,8 @@ class Curve;
 class SceneObject;
 class Type;
 
-/// How a C++ type is stored: the kind of value, and the operations for that kind.
+/// How a C++ type is stored: the kind of value, and the operations for that kind. The comment after each kind
+/// names the members that it uses.
 struct ValueType {
     enum class Kind {
         Bool,
@@ -112,9 +113,9 @@ class Type {
   public:
     enum class Kind { Component, Asset, Record };
 
-    /// Finds a component or asset type by its name in the code. Namespaces may be left out if the name stays
-    /// unambiguous: "PlayerStatsView" or "Main::PlayerStatsView". Returns null if none matches. Throws
-    /// ArgumentError if several do.
+    /// Finds a component or asset type by its name in the code. Outer namespaces may be left out if the name
+    /// stays unambiguous: "Controls::PlayerStatsView". Returns null if none matches. Throws ArgumentError if
+    /// several do.
     static const Type* Find(std::string_view name);
     static const std::vector<const Type*>& All();
 
@@ -136,7 +137,7 @@ class Type {
     /// Creates a Component, an Asset or a record, depending on `Kind`.
     void* Create() const;
 
-    /// Which per-frame hooks the class overrides; the others are never called.
+    /// Which of these hooks the class overrides, so that the others need no calls.
     struct Hooks {
         bool start = false;
         bool frame = false;

@@ -39,7 +39,7 @@ World::~World() {
     _systems.clear();
     while (!_systemOrder.empty()) _systemOrder.pop_back();
     _data->work.clear();
-    // Objects that are still held are deleted with the last task that holds them.
+    // Objects that are still held are deleted with their last MemoryHold.
     for (Object* object : _data->destroyed) object->ReleaseHold();
 }
 

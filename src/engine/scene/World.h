@@ -26,9 +26,10 @@ struct WorldData;
 ///   7. Layout, Draw
 ///   8.              destructions, then scene changes
 ///
-/// A component that becomes active during the frame pass gets its first EachFrame in the next frame; one that
-/// is disabled during it is not called any more. An exception that leaves a hook is recorded and ends only
-/// that hook; one that leaves WhenCreated also disables the component.
+/// A component that becomes active while the EachFrame hooks run gets its first EachFrame in the next frame;
+/// one that is disabled then is not called any more. An exception that leaves a hook is recorded and ends
+/// only that hook. One that leaves WhenCreated also disables the component; AddComponent throws it instead of
+/// recording it.
 ///
 /// A world belongs to the thread that created it. Its objects can only be used there.
 class World {
@@ -48,13 +49,13 @@ class World {
     /// Whether frames are drawn. A game that nobody looks at skips the Draw stage.
     void SetDrawn(bool isDrawn);
     bool IsDrawn() const;
-    /// Tells all components that the application went to the background or came back.
+    /// Calls WhenPaused on all components that have ever been active.
     void SetPaused(bool isPaused);
 
-    // --- The engine's systems: physics, input, sound, drawing ---
+    // --- Systems, scene building and start-up ---
 
     enum class Stage { Input, PhysicsStep, Messages, Animate, Layout, Draw };
-    /// Calls `work` whenever this stage runs, in the order in which it was added.
+    /// Calls `work` whenever this stage runs, after all work that was added to it earlier.
     void AddWork(Stage stage, std::function<void()> work);
 
     /// Returns this world's T, created on first use with T(World&) and destroyed after all objects.
@@ -63,7 +64,7 @@ class World {
         auto& slot = _systems[typeid(T)];
         if (!slot) {
             auto made = std::make_shared<T>(*this);
-            _systems[typeid(T)] = made;  // its constructor may have created other systems
+            _systems[typeid(T)] = made;
             _systemOrder.push_back(made);
             return *made;
         }
@@ -76,7 +77,7 @@ class World {
         std::function<void(const std::string& name, World& world, const std::shared_ptr<Scene>&)>;
     void SetSceneReader(SceneReader reader);
 
-    /// While this exists, new objects get no hook calls; afterwards, they all become active together, parents
+    /// While this exists, new objects get no hook calls; afterwards, they become active together, parents
     /// first.
     class Building {
       public:
@@ -93,7 +94,7 @@ class World {
     };
 
     /// An operation that runs once, after the first scene has loaded and before the first frame of its
-    /// objects: `static const World::StartUp startUp(&Schedulers::Initialize);`
+    /// objects: `static const World::StartUp startUp(&MainThreadScheduler::Initialize);`
     struct StartUp {
         explicit StartUp(void (*operation)());
     };

@@ -80,7 +80,7 @@ void HookList::Run() {
     for (size_t i = 0; i < _components.size(); i++) _components[i]->_hookIndices[_kind] = int(i);
 }
 
-// --- Coming to life ---
+// --- Activation ---
 
 void WorldData::UpdateActive(const std::vector<SceneObject*>& roots) {
     if (buildingDepth > 0) return;  // done when the building ends
@@ -158,7 +158,7 @@ void WorldData::RunStartHooks() {
     }
 }
 
-// --- Going ---
+// --- Destruction ---
 
 void WorldData::RunDestructions() {
     while (!markedObjects.empty() || !markedComponents.empty()) {

@@ -37,9 +37,9 @@ struct WorldData {
     static WorldData& Current();
     static bool Exists();
 
-    // --- Coming to life and going ---
+    // --- Activation and destruction ---
 
-    /// Activates or deactivates the objects from `root` down after a flag has changed, and calls their hooks.
+    /// Activates or deactivates the objects from `root` down, as their flags require, and calls their hooks.
     void UpdateActive(SceneObject& root) { UpdateActive(std::vector<SceneObject*>{&root}); }
     void UpdateActive(const std::vector<SceneObject*>& roots);
     /// Runs the creation hook if it is due. If that throws, disables the component and rethrows.
@@ -50,12 +50,12 @@ struct WorldData {
 
     void MarkForDestruction(SceneObject& object);
     void MarkForDestruction(Component& component);
-    /// Unmarks an object that has left a parent marked for destruction, unless it was destroyed itself.
+    /// Unmarks an object that has left a parent marked for destruction, unless Destroy was called on it.
     void Unmark(SceneObject& object);
     void RunDestructions();
     void DestroyTree(SceneObject& root);
     void DestroyComponents(const std::vector<Component*>& components);
-    /// Frees destroyed objects, except those whose code is still running. Called when a scene is removed.
+    /// Frees destroyed objects, except those that a MemoryHold still needs. Called when a scene is removed.
     void FreeMemory();
 
     // --- Scenes ---
@@ -67,7 +67,8 @@ struct WorldData {
     void AddScene(const std::string& name);
     void RemoveScene(const std::shared_ptr<Scene>& scene);
     void ReadScene(const std::shared_ptr<Scene>& scene, std::vector<SceneObject*>& objects);
-    /// Visits each object before its children until the visitor returns true. It must not change any scene.
+    /// Visits each object before its children until the visitor returns true. The visitor must not change any
+    /// scene.
     void Visit(bool withInactive, const std::function<bool(SceneObject&)>& visitor) const;
 
     static void Mark(SceneObject& object);

@@ -66,7 +66,7 @@ class ShownObjects {
     std::unordered_set<uint64_t> _objects;
 };
 
-/// Whether the text is the expected one, or begins with it if that ends with an asterisk.
+/// Whether the text is the expected one. An asterisk at the end of `expected` stands for any text.
 bool Fits(const std::string& text, std::string_view expected) {
     if (!expected.ends_with('*')) return text == expected;
     expected.remove_suffix(1);
@@ -126,7 +126,7 @@ class Describer {
     }
 
   private:
-    /// Below this depth the objects of a level are only counted.
+    /// Below this depth, objects that are not on a canvas are only counted.
     static constexpr int MaxDepth = 3;
 
     void Add(const Ref<Transform>& transform, int depth) {
@@ -198,7 +198,7 @@ std::string WhyUnreachable(const Ref<Transform>& transform, bool isDrag) {
     return list && list->IsScrollingFast() && !isDrag ? "its list is moving" : "";
 }
 
-// --- Words ---
+// --- Words and keys ---
 
 /// The words of a step, taken one after the other.
 class Words {

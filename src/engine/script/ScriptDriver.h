@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-/// Thrown when a step of a script fails. The message contains the reason.
+/// Thrown when a script fails. The message contains the reason.
 class ScriptError : public ErrorKind<ScriptError> {
     using ErrorKind::ErrorKind;
 };
@@ -25,7 +25,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     press NAME               touches its centre, which nothing may cover
 ///     tap NAME                 like press, but with the first such object that a finger can reach right now;
 ///                              does nothing if there is none
-///     click NAME               like press, but with the mouse; waits while that is used to look around
+///     click NAME               like press, but with the mouse; waits while it is used to look around
 ///     type NAME text           like press, then types the text
 ///     write text               types the text into the field that already has the focus
 ///     hold NAME                puts a finger on its centre and leaves it there
@@ -33,20 +33,20 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///                              there is none, a finger goes down just for this drag
 ///     release NAME             lifts that finger
 ///     mouse X Y                moves the mouse by this many pixels, right and up
-///     key NAME down|up         a key from Key.h, or MouseLeft, MouseRight, MouseMiddle
+///     key KEY down|up          a key from Key.h, or MouseLeft, MouseRight, MouseMiddle
 ///     touch ID began|moved|ended|cancelled X Y     in pixels from the bottom left
 ///     run SECONDS              lets the game continue for this long
 ///     read NAME                prints the text that it shows
-///     see NAME text            waits until it shows this text, or text that begins like it: "00:4*"
+///     see NAME text            waits until it shows this text; 00:4* matches any text that begins with 00:4
 ///     await FILE [lines]       waits until another program has written this many lines to the file, or one
 ///                              line if there is no number; 300 s at most
 ///     speak FILE               makes the microphone hear this sound file, again and again
 ///     hear FILE SECONDS        prints whether the loudspeaker plays this sound within this time: heard, or
 ///                              not heard. Only without a window
-///     sounds [NAME]            prints the sounds that have started since the last such step, or only those
-///                              with this name ("Guns/*"), with their parameters and their positions in
+///     sounds [SOUND]           prints the sounds that have started since the last such step, or only those
+///                              with this name (Guns/*), with their parameters and their positions in
 ///                              whole metres
-///     listen NAME              waits until such a sound starts, unless one has since the last `sounds`
+///     listen SOUND             waits until such a sound has started since the last `sounds`
 ///     errors                   prints the errors so far and clears them
 ///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown
@@ -54,7 +54,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     quit                     ends the game and the script
 ///
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". Names with spaces need quotes. In a
-/// list whose order varies, an object is identified by its text: "List/[Ann]/Invite", "Items/[Case*]". If
+/// list whose order varies, an object can be identified by its text: "List/[Ann]/Invite", "Items/[Case*]". If
 /// several objects match, the first one that is shown is used. `gone`, `press`, `click`, `type`, `hold`,
 /// `drag`, `read`, `see` and `listen` wait 90 s at most. Anything on a canvas that reacts to touches can be
 /// touched, and so can a TouchZone. Empty lines and those that begin with # are skipped.

@@ -95,10 +95,11 @@ bool ScriptEars::IsAlike(const Piece& piece, const float* sound) {
 void ScriptEars::Compare() {
     size_t at = 0;
     while (at + PieceLength <= _recent.size()) {
-        // Some pieces may have been lost. If more are missing, this waits until the expected one is repeated.
-        constexpr size_t maxLost = 4;
+        // Look a few pieces ahead, because some may have been lost. If more are missing, wait until the sound
+        // is repeated.
+        constexpr size_t candidates = 4;
         size_t passed = 1;
-        for (size_t i = _next; i < _next + maxLost; i++) {
+        for (size_t i = _next; i < _next + candidates; i++) {
             Piece& piece = _pieces[i % _pieces.size()];
             if (!IsAlike(piece, &_recent[at])) continue;
             _heard += !std::exchange(piece.isHeard, true);

@@ -19,13 +19,13 @@ class SpokenFile : public Microphone::Input {
     int _taken = 0;
 };
 
-/// Replaces the loudspeaker if there is none, and looks for a sound in everything that is played.
+/// If there is no loudspeaker, takes its place and looks for a sound in what is played.
 class ScriptEars {
   public:
     /// Starts looking for the sound of a file.
     void ListenFor(const std::string& file);
-    /// Whether most of it has been heard: piece by piece, each similar to the original and at least a fifth
-    /// as loud.
+    /// Whether most of that sound has been heard: piece by piece, each similar to the original and at least
+    /// a fifth as loud.
     bool HasHeard() const { return _heard * 4 >= int(_pieces.size()) * 3; }
 
     /// Call this once per frame.

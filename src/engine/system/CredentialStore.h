@@ -47,7 +47,7 @@ class CredentialStore {
     /// Sets the password store that Current uses; null for the file.
     static void SetDesktop(std::shared_ptr<DesktopPasswords> desktop);
 
-    /// The longest time that the game waits for the desktop.
+    /// The longest time that one call waits for the desktop.
     static inline std::chrono::milliseconds DesktopTimeout{3000};
 
   private:

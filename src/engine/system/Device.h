@@ -21,7 +21,7 @@ struct Screen {
 
     /// Frames per second that the display shows.
     int refreshRate = 60;
-    /// Limited to the display's refresh rate.
+    /// Has no effect above the display's refresh rate.
     int targetFrameRate = 999;
 
     /// The time without a touch after which the display turns off.
@@ -34,8 +34,8 @@ struct Screen {
     }
 };
 
-/// The machine that the game runs on. There is one instance per process. The program fills it when it starts;
-/// tests set the values that they need.
+/// The machine that the game runs on. The program fills `Current` when it starts; tests set the values that
+/// they need.
 struct Device {
     enum class Kind { Desktop, Android, Ios };
     Kind kind = Kind::Desktop;

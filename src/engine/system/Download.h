@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// Thrown when a file cannot be downloaded. The message contains the address and the reason.
+/// Thrown when a file cannot be downloaded. The message contains the reason.
 class DownloadError : public ErrorKind<DownloadError> {
     using ErrorKind::ErrorKind;
 };

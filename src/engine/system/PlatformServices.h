@@ -110,7 +110,7 @@ struct PlatformServices {
     std::shared_ptr<PicturePicker> picturePicker = std::make_shared<PicturePicker>();
     std::shared_ptr<PhotoLibrary> photoLibrary = std::make_shared<PhotoLibrary>();
     std::shared_ptr<RewardedVideos> rewardedVideos = std::make_shared<RewardedVideos>();
-    /// The text that the game was opened with, if that was done from a notification.
+    /// The text that the game was opened with, if it was opened from a notification.
     std::optional<std::string> launchPayload;
 
     static PlatformServices& Current() {

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-/// Thrown when a connection cannot be opened or is lost.
+/// Thrown when a connection cannot be opened, is lost or is not open.
 class WebSocketError : public ErrorKind<WebSocketError> {
     using ErrorKind::ErrorKind;
 };

@@ -19,10 +19,10 @@ namespace Engine {
 
 /// One end of a websocket, over TCP or TLS, for WebSocketClient and for servers.
 ///
-/// The underlying library consists of templates, which take minutes to compile with the sanitizers. They are
-/// instantiated in WebSocketStream.cpp, once for both ends and for both kinds of connection; no other file in
-/// src/ includes them. Operations return immediately and call back on the thread of the context. The object
-/// must exist until then.
+/// The underlying library, Boost.Beast, consists of templates, which take minutes to compile with the
+/// sanitizers. They are instantiated in WebSocketStream.cpp, once for both ends and for both kinds of
+/// connection; no other file in src/ includes them. Operations return immediately and call back on the thread
+/// of the context. The object must exist until then.
 class WebSocketStream {
   public:
     using Done = std::function<void(std::error_code)>;

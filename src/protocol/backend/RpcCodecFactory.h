@@ -96,7 +96,7 @@ class RpcCodecFactory {
     static Message Parse(const std::string& bytes) {
         Message message;
         if (!message.ParseFromString(bytes)) {
-            throw Engine::ArgumentError("bytes from the backend are not a valid " + message.GetTypeName());
+            throw Engine::ArgumentError("the bytes are not a valid " + message.GetTypeName());
         }
         return message;
     }
@@ -143,7 +143,7 @@ class ResultDecoder {
 
   public:
     static T Decode(const Protobuf::RpcValue& value) {
-        if (value.isnull()) throw Engine::NullReferenceError("the backend sent null instead of a value");
+        if (value.isnull()) throw Engine::NullReferenceError("null arrived instead of a value");
         return RpcCodecFactory::Unwrap<T>(value.payload());
     }
 };
@@ -162,7 +162,7 @@ template <class T>
 requires(RpcCodecFactory::IsMessage<T> || RpcCodecFactory::IsEnum<T>) class ResultDecoder<std::vector<T>> {
   public:
     static std::vector<T> Decode(const Protobuf::RpcValue& value) {
-        if (value.isnull()) throw Engine::NullReferenceError("the backend sent null instead of a list");
+        if (value.isnull()) throw Engine::NullReferenceError("null arrived instead of a list");
         std::vector<T> values;
         values.reserve(size_t(value.elements_size()));
         for (const std::string& element : value.elements()) {

@@ -11,11 +11,11 @@ namespace Vornhelm::Tarnwick {
 /// them from being read at a glance; what protects them is the connection's encryption.
 ///
 /// Both sides need the same key: the account's token and the first five digits of the Unix time, which change
-/// every 28 hours.
+/// about every 28 hours.
 class Fudge {
   public:
     /// How far the clocks of the game and its service may differ, in seconds. The service answers with the
-    /// key that the game has used last, unless that is older than this.
+    /// key that the game has used last, unless that key is older than this.
     static constexpr std::int64_t ClockSkew = 300;
 
     Fudge(std::string_view token, std::int64_t seconds)

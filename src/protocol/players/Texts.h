@@ -11,7 +11,7 @@
 /// reads.
 namespace Vornhelm::Tarnwick::ServiceProtocol {
 
-/// Enclose each scrambled message in the service's frames. The game's frames don't have them.
+/// The service encloses each scrambled message in these. The game does not.
 inline constexpr const char* FrameMarkers[] = {"<", ">"};
 
 /// What the game sends. The service answers each message that has the field `request` with one of kind
@@ -22,7 +22,7 @@ namespace Request {
 
 inline constexpr char Login[] = "login";  // login: token, line feed, password
 
-// ---- Requests: players and messages. `page` counts from 0, `size` is 1 to 100.
+// ---- Players and messages. `page` counts from 0, `size` is 1 to 100.
 
 inline constexpr char Search[] = "search";        // query, page, size -> list of players
 inline constexpr char Relations[] = "relations";  // relation 2 or 4, page, size -> list of players
@@ -53,7 +53,7 @@ inline constexpr char SetLobby[] = "setLobby";    // setting, see Setting; value
 inline constexpr char LobbyChat[] = "lobbyChat";  // value
 inline constexpr char LobbyGame[] = "lobbyGame";  // game: region, '%', room
 
-// ---- The match. Claims name its room, and are repeated if they fail; drops have a number.
+// ---- The match. MatchStats, MatchXp and MatchDrop also name its room, and are repeated if they fail.
 
 inline constexpr char EnterMatch[] = "enterMatch";  // value: region, '%', room
 inline constexpr char MatchChat[] = "matchChat";    // value, team: 1 for the player's team only
@@ -62,13 +62,13 @@ inline constexpr char MatchXp[] = "matchXp";        // xp
 inline constexpr char MatchDrop[] = "matchDrop";    // number -> record of an item, or coins, or neither
 inline constexpr char Admit[] = "admit";  // player, room, flag: 1 if player is an id, not a name -> result
 
-// ---- Requests: items. `item` is the id of the item itself, except for buying.
+// ---- Items. `item` is the id of the item itself, except for buying.
 
 inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1 -> error, see BuyItem
 // item: id of its kind, count -> error if it was refused: the number of the notice that says why
 inline constexpr char BuyItem[] = "buyItem";
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
-inline constexpr char CraftItems[] = "craftItems";  // list of SkinsPerCraft -> the same
+inline constexpr char CraftItems[] = "craftItems";  // list of SkinsPerCraft -> see OpenItem
 inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, see BuyItem
 
 }  // namespace Request
@@ -98,7 +98,7 @@ inline constexpr char Notification[] = "notification";
 namespace Name {
 inline constexpr char Update[] = "update";    // of inventory, profile, lobby and friends
 inline constexpr char Chat[] = "chat";        // of lobby: sender, value; of game: id, value, team
-inline constexpr char Profile[] = "profile";  // of main: first the whole profile, later its changes
+inline constexpr char Profile[] = "profile";  // of main: first the whole profile, later parts of it
 inline constexpr char Config[] = "config";    // of main
 inline constexpr char Notice[] = "notice";    // of main: number, see Notice
 inline constexpr char Ask[] = "ask";          // of friends: friend
@@ -111,7 +111,7 @@ inline constexpr char Message[] = "message";  // of notification: message
 /// The fields of messages.
 namespace Key {
 inline constexpr char Kind[] = "kind";
-inline constexpr char Request[] = "request";  // the number that an answer shares with its request
+inline constexpr char Request[] = "request";  // the ID that a reply shares with its request
 inline constexpr char Id[] = "id";
 inline constexpr char Value[] = "value";
 inline constexpr char List[] = "list";
@@ -155,9 +155,9 @@ inline constexpr char Avatar[] = "avatar";      // id of the picture; empty if t
 inline constexpr char Friends[] = "friends";    // list of players
 inline constexpr char Lobby[] = "lobby";        // null, or a map: see Lobby
 inline constexpr char Messages[] = "messages";  // how many are unread
-inline constexpr char Requests[] = "requests";  // how many friend requests are open
+inline constexpr char Requests[] = "requests";  // how many friend requests the player has not answered
 inline constexpr char Inventory[] = "inventory";
-inline constexpr char Experience[] = "xp";  // in total
+inline constexpr char Experience[] = "xp";  // since the last veteran medal, if any
 inline constexpr char Kills[] = "kills";
 inline constexpr char Deaths[] = "deaths";
 inline constexpr char Assists[] = "assists";
@@ -210,7 +210,7 @@ inline constexpr char Link[] = "link";
 inline constexpr char Languages[] = "languages";
 }  // namespace Config
 
-/// The properties of item definitions, apart from their prices.
+/// The keys of an item definition's properties.
 namespace ItemProperty {
 inline constexpr char Rarity[] = "rarity";
 inline constexpr char Collection[] = "collection";
@@ -223,7 +223,7 @@ enum class Alert {
     UpdateNeeded = 2,
     SignedInElsewhere = 3,
     TooManyAccounts = 5,  // new ones, from the player's network
-    TooManyPasswords = 6  // wrong ones for the account, from the player's network
+    TooManyPasswords = 6  // tried for the account from the player's network
 };
 
 /// The answer to a question about an account. A game asks it by sending a line feed and the login text as its

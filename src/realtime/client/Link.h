@@ -18,8 +18,8 @@ struct LinkEvent {
     DisconnectCause cause = DisconnectCause::InternalReceiveException;  // Closed
 };
 
-/// The client layer's connection to the server; at most one at a time. It stays alive by itself, no matter
-/// how long nobody calls.
+/// The client layer's connection to the server; at most one at a time. It stays alive by itself, even if the
+/// main thread is busy for a long time.
 class Link {
   public:
     virtual ~Link() = default;

@@ -61,7 +61,7 @@ class NetworkLink : public Link {
     }
     std::uint64_t Now() const override {
         timespec time;
-        clock_gettime(CLOCK_BOOTTIME, &time);  // the standard library's clock stops while the device sleeps
+        clock_gettime(CLOCK_BOOTTIME, &time);  // std::chrono::steady_clock stops while the device sleeps
         return std::uint64_t(time.tv_sec) * 1000 + std::uint64_t(time.tv_nsec) / 1'000'000;
     }
 
@@ -104,7 +104,7 @@ class NetworkLink : public Link {
     }
 
     /// If the whole process has stood still for SilenceLimit, the server has given up the connection. ENet
-    /// would wait for as long again, and the player would lose their place in the room in the meantime.
+    /// would wait for as long again, and the player could lose their place in the room in the meantime.
     void NoticeSleep() {
         const std::uint64_t before = std::exchange(_lastTurn, Now());
         if (_peer && _lastTurn - before >= SilenceLimit) Lose(DisconnectCause::InternalReceiveException);
@@ -149,8 +149,8 @@ class NetworkLink : public Link {
         ENetAddress address;
         address.port = order.port;
         if (enet_address_set_host(&address, order.address.c_str()) == 0) {
-            // Debian resolves a machine's own name to this address, but a server that listens on all
-            // addresses answers from 127.0.0.1.
+            // Debian resolves a machine's own name to 127.0.1.1, but a server that listens on all addresses
+            // answers from 127.0.0.1.
             const bool isOwnName = address.host == inet_addr("127.0.1.1");
             if (isOwnName && !Engine::IsThisMachine(order.address)) address.host = inet_addr("127.0.0.1");
             _host.ReceiveOnlyFrom(address);

@@ -16,7 +16,8 @@ class Outbox {
     explicit Outbox(std::uint64_t now)
         : _bytes(MaxByteRate * ClientShare, MaxByteBurst * ClientShare, FirstBytes * ClientShare, now) {}
 
-    /// Adds a message. One that expires, at that server time, is dropped if the connection is lost.
+    /// Adds a message. `expiresAt` is a server time; a message that has one is dropped if the connection is
+    /// lost.
     template <class Message>
     void Add(const Message& message, std::uint32_t expiresAt = 0) {
         const std::uint32_t number = ++_lastNumber;

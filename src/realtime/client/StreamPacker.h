@@ -7,7 +7,7 @@
 
 namespace Realtime {
 
-/// Packs the streams of one connection's client and unpacks those of the others, on the network thread. The
+/// Packs the streams that this client sends and unpacks those that it receives, on the network thread. The
 /// client layer only sees plain ones.
 class StreamPacker {
   public:
@@ -16,7 +16,8 @@ class StreamPacker {
 
     /// Returns the message as it is to be sent.
     Engine::Bytes Pack(Engine::Bytes message, std::uint64_t now) const;
-    /// Calls back for each plain message that this one contains. Invalid ones are skipped.
+    /// Calls back for each plain message that this one contains. Stream items that cannot be unpacked are
+    /// skipped.
     void Unpack(Engine::ByteView message, std::uint64_t now,
                 const std::function<void(Engine::Bytes)>& receive);
 

@@ -25,7 +25,7 @@ class Views {
     int CountOf(std::int32_t owner) const;
     /// Returns a free id for an object of that player, or of the room.
     std::int32_t NextId(std::int32_t owner);
-    /// Returns null if the pool has no such object or its callback fails. `data` is the event's data,
+    /// Returns null if the object cannot be created or its callback fails. `data` is the event's data,
     /// decoded.
     View* Make(const Wire::Instantiation& event, const List& data, const MessageInfo& info);
     /// Returns the object to the pool.

@@ -15,7 +15,7 @@ namespace {
 
 /// The steps that produce the bytes, one after the other. A place in the known bytes moves along.
 enum class Step {
-    Copy,    // a number of known bytes
+    Copy,    // one or more known bytes
     Near,    // a number, as the difference from the known one
     Byte,    // a new byte
     Again,   // the same number as a given distance before
@@ -36,7 +36,7 @@ constexpr std::array<Code, StepCount> StepCodes{
 constexpr int NumberSize = 4;
 constexpr int LengthBits = 5;    // for the length of a difference
 constexpr int DistanceBits = 8;  // for Again; distances start at NumberSize
-constexpr int ShiftBits = 4;     // for Shift, in numbers, in both directions
+constexpr int ShiftBits = 4;     // for Shift: by how many numbers, in either direction
 constexpr int MaxShift = 1 << (ShiftBits - 1);
 
 class BitWriter {
@@ -163,7 +163,7 @@ class Packer {
         return count;
     }
 
-    /// Tries all steps that can follow.
+    /// Tries the steps that can follow.
     void Continue(std::ptrdiff_t at) {
         if (_ways[size_t(at)].cost == std::numeric_limits<int>::max()) return;
         const size_t same = SameBytes(at, Place(at));
@@ -258,7 +258,7 @@ Engine::Bytes PackDelta(Engine::ByteView known, Engine::ByteView bytes) {
 Engine::Bytes UnpackDelta(Engine::ByteView known, Engine::ByteView packed, size_t maxBytes) {
     BitReader reader(packed);
     const size_t size = ReadCount(reader) - 1;
-    if (size > maxBytes) Reader::Fail("fewer packed bytes");
+    if (size > maxBytes) Reader::Fail("fewer unpacked bytes");
     Engine::Bytes bytes;
     bytes.reserve(size);
     std::ptrdiff_t shift = 0;

@@ -6,15 +6,15 @@
 
 #include "realtime/codec/Reader.h"
 
-/// All messages between the client layer and the server. Each lists its fields once, for both directions.
+/// The messages between the client layer and the server; for packed streams, see StreamMessages.h. Each lists
+/// its fields once, for writing and reading.
 ///
-/// The first byte identifies the message. Fields that only players understand (arguments, tables, streams)
-/// are sent as encoded bytes: the server checks and relays them, but understands only a few of the
-/// properties.
+/// The first byte identifies the message. Arguments, tables and streams are sent as encoded bytes: the server
+/// checks and relays them, but reads only a few of the properties.
 namespace Realtime::Wire {
 
 enum class MessageId : std::uint8_t {
-    // Requests from the client. Each is answered.
+    // Requests from the client.
     Login = 1,
     EnterLobby,
     EnterRoom,
@@ -140,7 +140,7 @@ struct RoomEntered {
     std::string name{};
     std::uint8_t maxPlayers = 0;
     Engine::Bytes properties{};  // a table
-    Texts expectedUsers{};       // from before the new player was removed from them
+    Texts expectedUsers{};       // still including the new player, if expected
     std::int32_t actorNumber = 0;
     std::uint64_t secret = 0;  // with which the player can return
     std::int32_t master = 0;
@@ -167,7 +167,7 @@ struct RoomReentered {
     std::uint32_t lastMessage = 0;        // the client's last message that the server has handled
     bool wasAway = false;                 // the others have seen the player inactive
     std::int32_t playerCount = 0;         // active ones
-    std::vector<Engine::Bytes> events{};  // all events since the last one that the client knows
+    std::vector<Engine::Bytes> events{};  // those for this player after the request's `lastEvent`
     static void Exchange(auto& codec, auto& m) { codec(m.lastMessage, m.wasAway, m.playerCount, m.events); }
 };
 
@@ -192,7 +192,7 @@ struct RequestFailed {
 struct KeepAlive {
     static constexpr MessageId Id = MessageId::KeepAlive;
     std::uint32_t clientTime = 0;
-    std::string wantedRooms{};  // a LobbyFilter, if the player would rather be in another room; may be empty
+    std::string wantedRooms{};  // a LobbyFilter; empty unless the player may want to change rooms
     static void Exchange(auto& codec, auto& m) { codec(m.clientTime, m.wantedRooms); }
 };
 
@@ -224,7 +224,7 @@ struct StreamHeader {
 /// Precedes the body of each event.
 struct EventHeader {
     std::uint32_t number = 0;  // counts up in a room; not every client gets every number
-    std::uint32_t time = 0;    // when the server put the event in order
+    std::uint32_t time = 0;    // server time at which the event happened
     std::int32_t sender = 0;   // actor number; 0 for the room itself
     bool senderWasMaster = false;
     bool isReplayed = false;  // an older event, sent again
@@ -324,7 +324,7 @@ struct Groups {
     static void Exchange(auto& codec, auto& m) { codec(m.stop, m.start); }
 };
 
-/// A room's state after somebody has joined or left. It comes first in the messages that report this.
+/// A room's state after one of the changes below. It comes first in each of these messages.
 struct Attendance {
     std::int32_t master = 0;  // 0 if nobody is active
     std::int32_t activePlayers = 0;

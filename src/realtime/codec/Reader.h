@@ -14,7 +14,7 @@ namespace Realtime {
 /// Throws OutOfRangeError if something does not fit.
 class Reader {
   public:
-    /// Returns the player with an actor number, or null if they have left.
+    /// Returns the player with this actor number, or null if there is none.
     using PlayerLookup = std::function<PlayerRef(std::int32_t actorNumber)>;
 
     explicit Reader(Engine::ByteView bytes) : _bytes(bytes) {}

@@ -9,14 +9,15 @@ namespace Realtime {
 
 namespace {
 
-/// In ms. By then, a sample that was lost on the way has arrived with the second or third attempt.
+/// How long a new sample may travel, in ms: by then, even one that was lost should have arrived with the
+/// second or third attempt.
 constexpr std::uint64_t TravelTime = 250;
 
 }  // namespace
 
 void Samples::Add(std::int32_t view, std::uint8_t number, Engine::Bytes values, std::uint64_t now) {
     OfView& samples = _views[view];
-    if (samples[1].number == number) return;  // sent to a new player, then to everybody
+    if (samples[1].number == number) return;  // already received on entering the room
     samples[0] = std::exchange(samples[1], {number, std::move(values), now});
 }
 

@@ -35,7 +35,7 @@ inline Engine::Bytes PlainStream(const PackedStream& item, Engine::ByteView valu
     return writer.Take();
 }
 
-/// Several items for one receiver, until the end of the message. Only sent by the server.
+/// Precedes the items of a bundle, which follow until the end of the message. Only sent by the server.
 struct StreamBundle {
     static constexpr MessageId Id = MessageId::StreamBundle;
     struct Item {
@@ -56,7 +56,7 @@ struct StreamSamples {
         Engine::Bytes values{};
         static void Exchange(auto& codec, auto& m) { codec(m.view, m.number, m.sample, m.values); }
     };
-    bool replacesAll = false;  // replaces all others: after entering a room, and from time to time
+    bool replacesAll = false;  // true after entering or reentering a room, and from time to time
     std::vector<Sample> samples{};
     static void Exchange(auto& codec, auto& m) { codec(m.replacesAll, m.samples); }
 };

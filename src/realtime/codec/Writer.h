@@ -9,8 +9,8 @@ namespace Realtime {
 
 /// Encodes values for sending. `Reader` reads what this class writes.
 ///
-/// Lengths, counts and signed numbers take as few bytes as possible. Unsigned 32-bit numbers always take
-/// four, so that the time of a stream item can be cut off and put back without reading the rest.
+/// Small lengths, counts and signed numbers take fewer bytes than large ones. Unsigned 32-bit numbers always
+/// take four, so that the time of a stream item can be cut off and put back without reading the rest.
 class Writer {
   public:
     /// The maximum depth of nested lists and tables, including the outermost one.

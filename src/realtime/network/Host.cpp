@@ -18,11 +18,11 @@ namespace {
 
 constexpr size_t ChannelCount = 2;
 constexpr enet_uint32 MaxRetryPause = 1000;
-/// A lost message delays all later ones of its channel. So each is sent again after 60 and 180 ms unless it
-/// has been confirmed. On a slow network, that is before it can be known whether it has arrived: this costs
-/// some bytes and saves a whole round trip.
+/// A lost reliable message delays all later ones. So each is sent again after 60 and 180 ms unless it has
+/// been confirmed. On a slow network, no confirmation can have arrived by then: this costs some bytes, but
+/// saves a whole round trip if the message was lost.
 constexpr enet_uint32 FirstRetryPause = 60;
-/// Longer messages are only repeated this early within these rates, in bytes per connection.
+/// In bytes. Longer messages are only repeated this early within the following limit for each connection.
 constexpr enet_uint16 SmallMessage = 300;
 constexpr double EarlyRate = 48 << 10, EarlyBurst = 128 << 10;
 constexpr int SocketBuffer = 4 << 20;
@@ -40,12 +40,12 @@ ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t ma
                                             std::generic_category().message(errno));
     }
     host->maximumPacketSize = MaxMessageSize + 1024;  // the rooms themselves refuse what is too long
-    host->maximumWaitingData = 2 * MaxMessageSize;    // of one client, in incomplete messages
+    host->maximumWaitingData = 2 * MaxMessageSize;    // from one client, not delivered by ENet yet
     return host;
 }
 
-/// ENet uses the wall clock. If somebody changed that, everything in transit would seem hours old, and its
-/// receivers lost. This clock is not affected, and continues while the machine sleeps.
+/// ENet uses the wall clock. If that were set forward, all connections would seem lost. The clock used here
+/// is not affected, and continues while the machine sleeps.
 void FollowSteadyClock() {
     timespec time;
     clock_gettime(CLOCK_BOOTTIME, &time);
@@ -138,7 +138,7 @@ bool Host::HasMore() const {
 void Host::SetUp(ENetPeer& peer) {
     enet_peer_timeout(&peer, 0, SilenceLimit, SilenceLimit);
     enet_peer_ping_interval(&peer, KeepAliveInterval);
-    // ENet would drop more and more unreliable messages if their travel time varied, as it does on phones.
+    // ENet would drop more and more unreliable messages if the round-trip time varied, as it does on phones.
     peer.packetThrottleDeceleration = 0;
 }
 
@@ -170,7 +170,7 @@ void Host::FitConnections() {
 }
 
 size_t Host::Backlog(ENetPeer& peer) {
-    // Many small messages are as much work as few large ones.
+    // Many small messages can be as much work as a few large ones.
     constexpr size_t overhead = 800;
     size_t size = 0;
     const auto add = [&](const ENetOutgoingCommand& command) { size += command.fragmentLength + overhead; };
@@ -180,8 +180,8 @@ size_t Host::Backlog(ENetPeer& peer) {
 }
 
 ENetPacket* Host::MakePacket(Engine::ByteView message, Channel channel) {
-    // An unreliable message that fits into one datagram may overtake others. Longer ones are sent in pieces,
-    // and are lost as a whole.
+    // An unreliable message that fits into one datagram may overtake others. Longer ones may be sent in
+    // pieces, and are lost if one piece is.
     constexpr size_t maxDatagram = 1200;
     const enet_uint32 flags = channel == Channel::Ordered     ? ENET_PACKET_FLAG_RELIABLE
                               : message.size() <= maxDatagram ? ENET_PACKET_FLAG_UNSEQUENCED

@@ -35,13 +35,13 @@ class Host {
     bool HasMore() const;
     /// Whether the network has reported that the server cannot be reached.
     bool IsRefused() const { return _isRefused; }
-    /// Sends everything that is waiting.
+    /// Sends what is waiting, within ENet's limits.
     void Flush() { enet_host_flush(_host); }
 
     ENetHost* operator->() { return _host; }
     ENetHost* Get() { return _host; }
-    /// Both sides call this once the connection is established. While connecting, ENet still compares these
-    /// settings.
+    /// Both sides call this once the connection is established: changing these settings earlier could make it
+    /// fail.
     static void SetUp(ENetPeer& peer);
     /// Keeps the pauses between retries short, so that a lost datagram causes little delay and a connection
     /// recovers soon after the network does. Call it every 10 ms while anything is in transit.

@@ -47,14 +47,14 @@ class Admissions {
     /// Called when a player leaves for good. After a short visit, the players whom they expected are no
     /// longer expected either.
     bool ForgetVisitor(Member& visitor, Milliseconds now);
-    /// Removes expected players who have never come.
+    /// Removes expected players who have not come in time.
     bool Expire(Milliseconds now);
 
     // --- Searches ---
 
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId, Milliseconds now) const;
-    /// Whether the room is open and visible and has a free place. Otherwise, no search leads here.
+    /// Whether the room is open and visible and has a free place, so that searches can lead here.
     bool CanBeFound(Milliseconds now) const { return _isOpen && _isVisible && HasPlacesFor({}, {}, now); }
     /// Returns a random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom MakeSimilarRoomRequest() const;

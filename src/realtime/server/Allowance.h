@@ -11,8 +11,8 @@ class Allowance {
   public:
     explicit Allowance(std::uint64_t now) : _bytes(MaxByteRate, MaxByteBurst, FirstBytes, now) {}
 
-    /// Returns false if this is more than any client layer sends. In a crowd, everything counts several
-    /// times; see CrowdOf.
+    /// Returns false if the client has sent too much. In a crowd, everything counts several times; see
+    /// CrowdOf.
     bool TakeMessage(std::uint64_t now, size_t size, double crowd) {
         return _messages.Take(now, crowd) && _bytes.Take(now, crowd * double(size));
     }
@@ -22,8 +22,8 @@ class Allowance {
     bool TakeStreamItem(std::uint64_t now, size_t size, double crowd) {
         return _items.Take(now, crowd) && _itemBytes.Take(now, crowd * double(size));
     }
-    /// Everything has to be sent to all listeners. The limits are made for matches: a hundred players who
-    /// talk to each other would keep the server busy for everybody.
+    /// Returns how many times everything counts: it has to be sent to all listeners, and the limits are made
+    /// for at most 16 of them.
     static double CrowdOf(int listeners) { return std::max(1.0, listeners / 16.0); }
 
   private:

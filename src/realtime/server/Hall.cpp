@@ -33,15 +33,15 @@ bool IsValidNickName(const std::string& nickName) {
     return CutNickName(nickName) == nickName;
 }
 
-/// Whether there are few enough expected users, with ids that could log in. Each room is compared with them,
-/// and again for as long as the request has to wait.
+/// Whether the expected users are few enough, and their ids short enough. A search compares them with many
+/// rooms, and a request that has to wait is handled again and again.
 bool CanBeExpected(const Texts& users) {
     size_t size = 0;
     for (const std::string& user : users) size += user.size();
     return users.size() <= MaxExpectedUsers && size <= MaxLoginSize;
 }
 
-/// Every room is compared with the search, while all other clients wait.
+/// A search may be compared with all rooms, while all other clients wait.
 void CheckSearch(size_t size) {
     if (size > MaxSearchSize) throw ViolationError("a search that is too long");
 }
@@ -49,7 +49,7 @@ void CheckSearch(size_t size) {
 }  // namespace
 
 void Hall::Open(ConnectionId connection, const std::string& network, Milliseconds now, bool packsStreams) {
-    Close(connection, now);  // the previous client with this id must have left its room
+    Close(connection, now);  // the previous client with this id may still be here
     _now = now;
     if (!EnsureClientSlot(network)) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
@@ -238,7 +238,7 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
         default:
             break;
     }
-    if (!session.room) return;  // the client lost its room while the message was on its way
+    if (!session.room) return;  // the client has already left the room
     if (id == MessageId::ClosePlayer) {
         MessageHeader header;
         reader(header);
@@ -267,7 +267,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
     }
     if (!IsValidNickName(request.nickName)) throw ViolationError("an invalid nick name");
     if (!CanBeExpected(request.expectedUsers)) {
-        return Refuse(session, Code::InvalidOperation, "The expected users are malformed.");
+        return Refuse(session, Code::InvalidOperation, "Too many expected users.");
     }
     HostedRoom* room = FindRoom(session, request.name);
     if (request.way == EnterRoom::Way::Create && room) {
@@ -304,7 +304,7 @@ void Hall::Create(Session& session, const EnterRoom& request) {
         throw ViolationError("room properties that are too long");
     auto room = std::make_unique<HostedRoom>(request, _places, _outlet);
     if (!room->GetAdmissions().HasPlacesFor(session.userId, request.expectedUsers, _now)) {
-        return Refuse(session, Code::SlotError, "More expected users than places.");
+        return Refuse(session, Code::SlotError, "Too few places for the expected users.");
     }
     if (!EnsureRoomSlot(session.network)) return Refuse(session, Code::ServerFull, "No more rooms.");
     HostedRoom& added = *_rooms.Add(RoomKey(session, request.name), std::move(room));
@@ -347,7 +347,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     std::optional<LobbyFilter> filter;
     if (!request.filter.empty()) filter = LobbyFilter::Parse(request.filter);
     if ((!request.filter.empty() && !filter) || !CanBeExpected(request.expectedUsers)) {
-        return Refuse(session, Code::InvalidOperation, "The filter or the expected users are malformed.");
+        return Refuse(session, Code::InvalidOperation, "Invalid filter, or too many expected users.");
     }
     for (HostedRoom* const room : RoomsFor(session)) {
         // Skip rooms where others from the same network come and go all the time: the player would have to
@@ -377,15 +377,15 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
     if (!filter) return false;
     const Admissions& own = session.room->GetAdmissions();
     const EnterRandomRoom request = own.MakeSimilarRoomRequest();
-    // Players who are already playing, or from whom this room is hidden, never come here: both would wait for
-    // each other.
+    // Players whose match has progressed further, or from whom this room is hidden, do not come here. If this
+    // player stayed as well, they would wait for each other.
     const auto staysAway = [&](const HostedRoom& room) {
         return room.GetAdmissions().Progress() > own.Progress() ||
                std::ranges::any_of(room.GetMembers(),
                                    [&](const auto& player) { return own.IsHiddenFor(player->userId); });
     };
-    // Nobody can come to a room that cannot be found either. And a player who wants to leave despite having
-    // company would wait in vain.
+    // Waiting is pointless in a room that searches cannot find, and for a player who wants to leave despite
+    // having company.
     const bool waitsForOthers = session.room->GetMembers().size() == 1 && own.CanBeFound(_now);
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
@@ -407,7 +407,7 @@ void Hall::Handle(Session& session, const ReenterRoom& request) {
     if (!room) return Refuse(session, Code::GameDoesNotExist, "The room has ended.");
     std::optional<ConnectionId> replaced;
     if (!room->Reenter(session.connection, request, _now, replaced)) {
-        return Refuse(session, Code::JoinFailedWithRejoinerNotFound, "The place in the room is gone.");
+        return Refuse(session, Code::JoinFailedWithRejoinerNotFound, "The player can no longer return.");
     }
     session.room = room;
     session.actorNumber = request.actorNumber;

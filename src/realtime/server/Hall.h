@@ -85,8 +85,9 @@ class Hall {
                bool created);
     /// Called when a player joins. Marks the place that the same machine seems to have had before as loose
     /// (see Admissions::LoosePlaces): that of a player from the same network who was disconnected soon after
-    /// joining, before this connection was opened. So nobody keeps more places than they have had connections
-    /// at once, and a school whose connections all break at the same moment keeps all of its places.
+    /// joining, before this connection was opened. So one machine's brief visits keep no more places than it
+    /// has had connections at once, and a school whose connections all break at the same moment keeps all of
+    /// its places.
     void LoosenFormerPlace(const Session& session);
 
     template <class Message>

@@ -10,7 +10,7 @@ using namespace Wire;
 
 namespace {
 
-/// The size that fits into a datagram everywhere.
+/// In bytes; fits into one datagram on all usual networks.
 constexpr size_t LongestBundle = 1150;
 /// An item's delay takes one byte. Only a machine that has stood still holds a bundle for longer.
 constexpr std::uint32_t LongestDelay = 255;

@@ -16,7 +16,7 @@ class HeldItems {
         Engine::Bytes message;  // empty if the receiver has disconnected
     };
 
-    /// Items are held for at most `longestHold` ms.
+    /// A bundle is due `longestHold` ms after its first item.
     HeldItems(size_t connectionCount, Milliseconds longestHold)
         : _open(connectionCount), _longestHold(longestHold) {}
 

@@ -20,7 +20,7 @@ constexpr size_t MaxMethodLength = 256;
 constexpr std::int32_t MaxTimeToLive = 300'000;  // a room exists for as long as a place in it is kept
 /// How long others wait for a silent master who has not started the match.
 constexpr Milliseconds MasterStartLimit = 5000;
-/// A master who is ready at about the same time as the others starts the match within this time.
+/// How long players must have been ready before they can replace the master, who may be about to start.
 constexpr Milliseconds HeadStart = 1000;
 
 PlayerRecord RecordOf(const Member& member) {
@@ -86,8 +86,8 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     answer.created = created;
     _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
 
-    // The answer still lists the new player as expected, because their client looks for them there. Now they
-    // have come.
+    // If the new player was expected, the answer still says so, because their client checks that in private
+    // rooms. Now they have come.
     const bool wasNamed = _admissions.StopExpecting(userId);
     if (wasNamed || _admissions.ExpectedNames() != expectedBefore) SendExpectedUsers();
     return joiner.actorNumber;
@@ -194,7 +194,8 @@ void HostedRoom::SetMaster(std::int32_t master) {
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
     const bool hasBegun = _admissions.HasBegun();
-    // In a running match, a longer silence is allowed, but not any: this master may only have inherited it.
+    // In a running match, the master may be silent for longer, but not forever: a former one may have
+    // started it.
     if (!master || (hasBegun && _now - master->heardAt < MasterSilence)) return;
     // A substitute had already loaded the match: they can start it at once, or never will, no matter what
     // else they send. Once the match has begun, they get further chances, because a phone may ring again and
@@ -306,8 +307,8 @@ void HostedRoom::Handle(Member& sender, Properties message) {
     Member* owner = FindMember(message.owner);
     if (message.owner != 0 && !owner) return;
     EncodedTable& table = owner ? owner->properties : _properties;
-    // The kind of match stays as the room was created. Otherwise, a modified master client could make all
-    // others load one level after another.
+    // The kind of match cannot change. Otherwise, a modified master client could make all others load one
+    // level after another.
     static const std::vector<Key> settled{PropertyKeys::Mode,   PropertyKeys::Level,  PropertyKeys::Sandbox,
                                           PropertyKeys::Region, PropertyKeys::Access, PropertyKeys::Session};
     const auto mayMasterWrite = [&] {
@@ -365,7 +366,7 @@ bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
 
 void HostedRoom::Handle(Member& sender, Destruction message) {
     if (!_history.HasView(message.view)) return;
-    // Without the objects that its players share, nobody could finish the match or join it.
+    // Without the objects that all players share, nobody could finish the match or join it.
     const bool isShared = message.view < MaxViewIds && _admissions.IsListed(PropertyKeys::State);
     if (Controls(sender, message.view) && !isShared) {
         RemoveView(message.view);
@@ -401,8 +402,8 @@ void HostedRoom::Handle(Member& sender, Visibility message) {
 void HostedRoom::Handle(Member& sender, CallsRemoval message) {
     if (!IsMaster(sender)) return;
     if (message.events.empty()) {
-        // Players may not remove calls on their own objects: late joiners would not know that they are alive,
-        // nor how often they have been hit.
+        // Players may not remove calls on their own objects: late joiners would know neither that these
+        // players are alive nor how often they have been hit.
         const bool isOwn = message.view / MaxViewIds == sender.actorNumber;
         if (!isOwn && Controls(sender, message.view)) _history.RemoveCalls(message.view);
         return;
@@ -410,7 +411,7 @@ void HostedRoom::Handle(Member& sender, CallsRemoval message) {
     for (const std::uint32_t number : std::exchange(message.events, {})) {
         if (_history.RemoveCall(number)) message.events.push_back(number);
     }
-    if (!message.events.empty()) SendEvent(sender.actorNumber, message);  // players may have joined since
+    if (!message.events.empty()) SendEvent(sender.actorNumber, message);  // clients may not have run them yet
 }
 
 void HostedRoom::Handle(Member& sender, Groups message) {

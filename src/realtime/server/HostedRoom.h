@@ -22,7 +22,7 @@ struct Receivers {
 /// A room on the server.
 ///
 /// It handles one message at a time and turns each into at most one event for everybody. Events are
-/// numbered, and all clients get the same events in the same order, so that they end up in the same state.
+/// numbered, and all clients get them in the same order, so that they end up in the same state.
 /// What the sender is not allowed to do is not relayed. If the sender's own copy has already changed, the
 /// sender alone gets events that correct it.
 ///
@@ -42,7 +42,7 @@ class HostedRoom {
     std::int32_t Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
                        const Texts& expectedUsers, bool created, Milliseconds now);
     /// Gives returning players their place back. Returns false if it is refused. `replaced` becomes the
-    /// connection through which the player still seemed to be present.
+    /// connection through which the player still seemed to be present, if any.
     bool Reenter(ConnectionId connection, const Wire::ReenterRoom& request, Milliseconds now,
                  std::optional<ConnectionId>& replaced);
     /// Sets whether the player's client accepts packed streams. Call it when the player has entered or
@@ -106,8 +106,9 @@ class HostedRoom {
     /// owner.
     bool Controls(const Member& member, std::int32_t view) const;
     void ChooseMaster();
-    /// Nothing that a former master has done to the room may keep others from continuing the match: new
-    /// players find it again, and half of the free space in its table is reserved for later masters.
+    /// Changes the master. Whatever the former one has done to the room, others can continue the match: the
+    /// room's first visibility is restored, and half of the free space in its table is reserved for later
+    /// masters.
     void SetMaster(std::int32_t master);
     /// Replaces a silent master if others have loaded the match: sooner if they are waiting for it to begin,
     /// later if it is running.

@@ -18,7 +18,7 @@ class RoomHistory {
         Engine::Bytes event;
     };
 
-    /// Adds an event under its number. Throws ViolationError if the sender has too much in here.
+    /// Adds an event under its number. Throws ViolationError if the sender's entries take up too much space.
     void Add(std::uint32_t number, Entry entry);
     /// By event number.
     const std::map<std::uint32_t, Entry>& Entries() const { return _entries; }
@@ -29,14 +29,15 @@ class RoomHistory {
     /// `owner` is 0 for the room's own views.
     std::vector<std::int32_t> ViewsOf(std::int32_t owner) const;
     /// Whether former players have left too much behind: room objects outlive the masters who created them.
-    /// If so, no new ones are allowed.
+    /// If so, no new room objects are allowed.
     bool IsFullOfFormerPlayers() const;
 
     void RemoveView(std::int32_t view);
     void RemoveCalls(std::int32_t view);
     /// Returns false if this is not a call, or is already gone.
     bool RemoveCall(std::uint32_t number);
-    /// Keeps a player's buffered calls after they have left. If there are very many, the oldest are removed.
+    /// Keeps a player's buffered calls after they have left. If everything that former players have left
+    /// takes up too much space, their oldest calls are removed.
     void KeepCallsOf(std::int32_t formerPlayer);
 
   private:

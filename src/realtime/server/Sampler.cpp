@@ -11,7 +11,7 @@ namespace {
 
 /// In ms. Fresher samples would cost as much as they save.
 constexpr std::uint64_t Interval = 1000;
-/// How long the first sample waits for those of the other views: each has sent an item by then.
+/// How long the first sample waits for those of the other views: most have sent an item by then.
 constexpr std::uint64_t Collection = 100;
 /// For one player, who has a body and a voice.
 constexpr std::ptrdiff_t MaxViews = 4;

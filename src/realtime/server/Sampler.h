@@ -7,9 +7,9 @@
 
 namespace Realtime {
 
-/// Chooses the samples of a room's streams: once a second, the next item of each view whose items go to
-/// everybody, for up to four views of each player. All of them are sent in one message, which costs a phone
-/// one datagram and one confirmation.
+/// Chooses the samples of a room's streams: in each second, at most one item of each view whose items go to
+/// everybody, for up to four views of each player. They are sent together, because each message costs a phone
+/// a datagram and a confirmation.
 class Sampler {
   public:
     /// Called for each relayed item of a client that packs its streams. Throws if the item should become a
@@ -21,7 +21,7 @@ class Sampler {
     /// Returns the new samples when it is time to send them, packed with the previous ones. From time to time
     /// it returns all samples instead, because clients keep those of removed views until then.
     std::optional<Wire::StreamSamples> TakeNewSamples(std::uint64_t now);
-    /// Returns everything that the others know, for a new player.
+    /// Returns all samples, for a new player.
     Wire::StreamSamples All() const;
 
   private:

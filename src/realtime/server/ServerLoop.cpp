@@ -11,26 +11,27 @@ namespace Realtime {
 
 namespace {
 
-/// There are more connections than clients: one client too many has to be told so, and dead connections keep
-/// their slot for a while.
+/// There are more connections than clients: a client must be told if the server is full, and dead connections
+/// keep their slot for a while.
 constexpr size_t SpareConnections = 64;
 constexpr size_t PlacesForNewcomers = 32;
-/// A round first receives and then answers, each for at most this long. The answers also end after this many
-/// messages, counted per receiver: when confirmations are late, each message costs more than the last one.
+/// A round first receives and then answers; each part stops after this time. The answers also stop after
+/// about this many messages, counted per receiver: when confirmations are late, each message costs more than
+/// the last one.
 constexpr std::chrono::milliseconds LongestRound(5);
 constexpr size_t MaxSentInRound = 500;
 /// The processor time that each message costs later, when it is actually sent.
 constexpr std::chrono::microseconds SendingTime(5);
-/// The limit for one client's unhandled messages. They only wait while others use the processor.
+/// The limit for one client's unhandled messages, in bytes. They only wait while the processor is busy.
 constexpr size_t MaxWaiting = 2 * MaxByteBurst;
 constexpr size_t MessageOverhead = 200;
-/// How long a stream item waits for others to the same client.
+/// The longest time that a stream item waits for others to the same client.
 constexpr Milliseconds LongestHold = 18;
 constexpr Milliseconds TickInterval = 50;
 constexpr Milliseconds BacklogInterval = 250;
 constexpr Milliseconds RetryInterval = 10;
 
-/// ENet passes only the host to its callback.
+/// ENet's callback cannot be given the server.
 thread_local ServerLoop* serving = nullptr;
 
 std::string NetworkOf(const ENetAddress& address) {
@@ -39,13 +40,13 @@ std::string NetworkOf(const ENetAddress& address) {
     return Realtime::NetworkOf(text);
 }
 
-/// Sends an echo request back unchanged. Returns false if the host has received something else. The first
-/// byte of the mark would mean a compressed datagram, which nobody sends here.
+/// Sends an echo request back unchanged. Returns false if the host has received something else. To ENet, the
+/// mark's first byte would mean a compressed datagram, which nobody sends here.
 bool AnswerEcho(ENetHost& host) {
     using Engine::EchoRequest;
     const std::string_view data(reinterpret_cast<const char*>(host.receivedData), host.receivedDataLength);
     if (data.size() > EchoRequest::MaxSize || !data.starts_with(EchoRequest::Mark)) return false;
-    // Two servers would answer each other forever.
+    // Don't answer another server: the two would answer each other forever.
     if (host.receivedAddress.port == host.address.port) return true;
     ENetBuffer buffer{host.receivedData, host.receivedDataLength};
     enet_socket_send(host.socket, &host.receivedAddress, &buffer, 1);
@@ -81,8 +82,8 @@ void ServerLoop::Serve(int longestWait) {
     serving = this;
     const Milliseconds begin = Now(), due = _held.NextDue(begin + Milliseconds(longestWait));
     _host.Wait(_turns.IsEmpty() && due > begin ? std::min(longestWait, int(due - begin)) : 0);
-    // First receive everything: it includes the confirmations of sent messages, which must not get lost. If
-    // they alone keep the server busy, there are fewer turns, and less is sent.
+    // Receive first: what arrives includes the confirmations of sent messages, which must not get lost. The
+    // more arrives, the fewer turns there are, and the less is sent.
     const auto end = Clock::now() + LongestRound;
     do {
         ENetEvent event;

@@ -38,7 +38,7 @@ class ServerLoop : Outlet {
     /// Handles the clients' messages in turns: a client that sends a lot waits until the others have been
     /// heard.
     void TakeTurns();
-    /// Drops the least useful connections, in time for new ones.
+    /// Closes surplus connections before the slots run out.
     void KeepSlotsFree();
     void CloseSlowConnections();
     void CloseSlowConnection(ENetPeer& peer);
@@ -50,7 +50,7 @@ class ServerLoop : Outlet {
     Milliseconds _tickedAt = 0, _hastenedAt = 0, _measuredAt = 0;
     Host _host;
     Hall _hall;
-    /// What is known about each connection's client, with one entry for each slot in ENet's list.
+    /// What is known about a connection's client. There is one Slot for each of ENet's peers.
     struct Slot {
         std::string network;
         std::uint32_t client = 0;  // the number of clients that have used this connection
@@ -59,7 +59,7 @@ class ServerLoop : Outlet {
     std::vector<Slot> _slots;
     HeldItems _held;
     Turns _turns;
-    size_t _sent = 0;  // messages in this turn, counted per receiver
+    size_t _sent = 0;  // messages sent in this turn, counted per receiver
     Gate _gate;
     const size_t _maxUnsent, _maxUnsentOfAll;
 };

@@ -4,7 +4,7 @@
 
 namespace Realtime {
 
-/// Thrown when a client breaks a rule that the client layer observes. The client is kicked.
+/// Thrown when a client breaks a rule of the room service. The client is kicked.
 class ViolationError : public Engine::ErrorKind<ViolationError> {
     using ErrorKind::ErrorKind;
 };

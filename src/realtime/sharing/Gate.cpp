@@ -50,7 +50,7 @@ void Gate::Refuse(const std::string& network) {
     in_addr address{};
     if (inet_pton(AF_INET, network.c_str(), &address) != 1) return;
     if (_refusals.Take(network, Engine::SteadyTime()) || _closed.size() >= MaxClosedNetworks) return;
-    // Connections that were already in the queue are no reason to block the network again.
+    // Connections that were already in the queue don't extend the block.
     if (!_closed.try_emplace(ntohl(address.s_addr), Clock::now() + Pause).second) return;
     Apply();
     _wake.notify_all();

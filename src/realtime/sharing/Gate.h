@@ -14,10 +14,10 @@ namespace Realtime {
 /// Limits how many new connections a network may open, and blocks networks that open far too many, for a
 /// second at a time.
 ///
-/// The system itself drops what they send before it enters any queue. So nobody gets lost behind them,
-/// however many there are and however busy the machine is. Existing connections are not affected. Newer
-/// systems only do this for TCP if root requests it; for other users, the services close each of these
-/// connections as it arrives.
+/// The system itself drops a blocked network's attempts to connect before they enter any queue. So they crowd
+/// out nobody else's, however busy the machine is. Existing connections are not affected. Newer systems only
+/// do this for TCP if root requests it; for other users, the services close each of these connections as it
+/// arrives.
 class Gate {
   public:
     enum class Kind {
@@ -30,8 +30,8 @@ class Gate {
     ~Gate();
     Gate(const Gate&) = delete;
 
-    /// Whether a network may open another connection now; see NetworkOf. A network that has exceeded the
-    /// limit a hundred times within a second is blocked, if it has an IPv4 address.
+    /// Whether a network may open another connection now; see NetworkOf. A network that keeps exceeding the
+    /// limit more than a hundred times a second is blocked, if it has an IPv4 address.
     bool Admits(const std::string& network);
 
   private:
@@ -39,7 +39,7 @@ class Gate {
 
     void Refuse(const std::string& network);
     void Run();
-    /// Tells the system whose data to drop.
+    /// Tells the system whose attempts to connect it should drop.
     void Apply() const;
 
     const int _socket;

@@ -14,11 +14,11 @@
 /// is shared by *network* first, and within a network by connection:
 ///
 /// - what clients hold (places, rooms, memory): Holders decide who gives it back when everything is taken;
-/// - joining and leaving: each network has a pace, see NetworkRateLimits;
+/// - joining rooms, creating accounts and the like: each network has a pace, see NetworkRateLimits;
 /// - the processor: see Turns.
 ///
-/// Players who are alone in their network never notice. A school behind one address gets as much as all
-/// others together leave it.
+/// Players who are alone in their network hardly notice. A school behind one address can hold whatever the
+/// others don't need.
 namespace Realtime {
 
 /// Returns what identifies one home or machine: the address, or for IPv6 the half of it that the provider
@@ -38,8 +38,8 @@ inline constexpr int PriorityInMatch = 2;
 /// Returns who has to give back their part when nothing is left for a newcomer: somebody from the network
 /// that holds the most. Returns nullopt, and the newcomer is refused, if the newcomer's own network would
 /// then hold more than that one. The newcomer is also refused if a match would end for the holder, unless
-/// that network holds more than ten parts and more than a tenth of everything. `holders` must contain all of
-/// them, the oldest first.
+/// that network holds more than ten parts and more than a tenth of everything. `holders` must contain all
+/// holders, the oldest first.
 std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer);
 
 /// Applies `FindSurplus` to a list of connections or rooms.

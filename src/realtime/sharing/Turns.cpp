@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 template <class Key>
 void Turns::Order<Key>::Add(const Key& key) {
     if (_timeUsed.size() >= _pruneSize) {
-        // Forget those who have had no more than the ones whose turn it is: newcomers start there anyway.
+        // Forget those who would be treated like newcomers anyway.
         std::erase_if(_timeUsed, [this](const auto& entry) {
             return entry.second <= _newcomerTime && !_waiting.contains({entry.second, entry.first});
         });

@@ -19,8 +19,8 @@ struct Guest {
 /// Shares a processor among all clients that have work for it.
 ///
 /// The network that has had the least time is next, and within it the connection that has had the least. So a
-/// client that needs little waits for a single turn, however many others ask for as much as they can. Unused
-/// time is not saved up. The work of one connection is done in order.
+/// client that needs little seldom waits long, however much the others ask for. Unused time is not saved up.
+/// The work of one connection is begun in order.
 class Turns {
   public:
     using Work = std::function<void()>;

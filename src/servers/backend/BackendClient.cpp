@@ -23,7 +23,7 @@ namespace {
 
 namespace Rpc = Vornhelm::RpcSupport::Protobuf;
 
-/// The error codes of refused calls.
+/// The error codes of calls that are refused or fail.
 enum Code {
     BadArguments = 400,
     NotSignedIn = 401,
@@ -38,7 +38,7 @@ enum Code {
 
 constexpr const char* StatNames[] = {"level", "experience"};
 
-/// Each exchange gives the next medal in return for the previous one.
+/// Each exchange gives the next medal. All but the first take the previous one.
 constexpr std::array VeteranMedals{105, 106, 107, 108};
 /// The experience at which the highest level of assets/Settings/ProfileSettings.yaml begins.
 constexpr int HighestLevelExperience = 74'100;
@@ -295,8 +295,8 @@ Protobuf::InventoryChange BackendClient::ExchangeInventoryItems(string exchange,
     }
 
     for (const int32 item : held) _store.Items().Remove(_account, item);
-    // The next medal has to be earned from zero. Reset everything here, because the game only writes its
-    // statistics after the answer, which it may never receive.
+    // The next medal has to be earned from zero. Reset the level and experience here, because the game only
+    // does so after the answer, which it may never receive.
     _store.Accounts().ResetExperience(_account);
     for (const char* const name : StatNames) _store.Accounts().SetStat(_account, name, 0);
     Protobuf::InventoryChange gained;

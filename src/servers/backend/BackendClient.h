@@ -18,8 +18,8 @@ namespace Protobuf = Vornhelm::Brannic::Protobuf;
 template <class Owner>
 class MethodTable;
 
-/// What the backend does for one client. Each private method answers one remote method. The game's proxies in
-/// tarnwick/backend/client/remote/ describe the arguments and results.
+/// What the backend does for one client. The private methods under the headings answer one remote method
+/// each. The game's proxies in tarnwick/backend/client/remote/ describe the arguments and results.
 class BackendClient {
   public:
     /// `network` is where the client connects from: see NetworkOf.

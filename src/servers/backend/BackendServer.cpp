@@ -100,7 +100,7 @@ void BackendServer::Run() {
         const auto serve = [this, &connection] {
             try {
                 Serve(connection);
-            } catch (const Engine::SocketError&) {  // the client has disconnected
+            } catch (const Engine::SocketError&) {  // the client has disconnected or fallen silent
             } catch (...) {
                 Engine::Journal::Record(std::current_exception(), "a client of the backend");
             }

@@ -20,7 +20,7 @@ class ItemTrade {
     /// The same seed gives the same random results.
     ItemTrade(Store& store, std::uint64_t seed) : _store(store), _random(seed) {}
 
-    /// Equipping an item unequips the other skins of that weapon, or the other badges.
+    /// Equipping a skin unequips the weapon's other skins. Equipping a badge unequips the other badges.
     Refusal SetState(AccountId player, std::int32_t item, ItemState state);
     /// Only cases and boxes can be bought.
     Refusal Buy(AccountId player, std::int32_t definition, int count);

@@ -16,15 +16,15 @@ struct Lobby {
 
     std::string id;
     Type type = Type::Public;
-    bool isIdle = true;                // otherwise its owner is searching for a match, or they are playing
+    bool isIdle = true;                // false while the owner is searching for a match, and during it
     bool isSearchInterrupted = false;  // the owner was disconnected while searching, and may be back at once
     std::vector<AccountId> members;    // owner first, then in the order in which they joined
     std::vector<AccountId> invited;
-    std::map<AccountId, std::set<AccountId>> inviters;  // who has invited each of them
+    std::map<AccountId, std::set<AccountId>> inviters;  // who has invited each player
     std::set<AccountId> former;                         // members who have left
     std::set<AccountId> banned;  // kicked, until the owner invites them or sets the type
 
-    // What they want to play. No levels means any.
+    // What the party wants to play. No levels means any.
     std::string mode = "Defuse";
     std::vector<std::string> levels;
 

@@ -13,7 +13,7 @@ using Engine::SteadyTime;
 
 namespace {
 
-/// How long a match stays in memory after its end, in ms.
+/// The shortest time that a match stays in memory after the player has left it, in ms.
 constexpr std::uint64_t MatchMemory = 3'600'000;
 
 /// In ms since 1970.

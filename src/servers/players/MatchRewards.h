@@ -30,7 +30,7 @@ class MatchRewards {
     /// Called when the player has left the match or is disconnected. They may be back.
     void Leave(AccountId player);
     bool IsLatest(AccountId player, const std::string& room) { return MatchOf(player).room == room; }
-    /// Returns how long the player has been in the match.
+    /// Returns how long the player has been, or was, in the match.
     int SecondsInMatch(AccountId player) const;
 
     // ---- What players can still claim for it.
@@ -61,13 +61,13 @@ class MatchRewards {
     };
     /// Loads the match from the store if it is not in memory.
     Match& MatchOf(AccountId player);
-    /// Stores the match if the room service has seen the player in it. Later, only such matches are trusted.
+    /// Stores the match if the room service has seen the player in it. MatchOf relies on this.
     void Keep(AccountId player, const Match& match);
 
     Store& _store;
     const IsInRoom _isInRoom;
     std::map<AccountId, Match> _matches;
-    std::size_t _pruneSize = 1000;  // from this size on, matches that ended long ago are forgotten
+    std::size_t _pruneSize = 1000;  // from this size on, matches that players left long ago are removed
 };
 
 }  // namespace Servers

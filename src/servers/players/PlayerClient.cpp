@@ -143,7 +143,7 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
     const AccountId partner = message.Player(Key::Id);
     const int size = message.Number(Key::Size, 1, MaxPlayersAtOnce);
     const int page = message.Number(Key::Page, 0, LastPage);
-    if (page == 0) {  // they can be read even if nothing can be stored
+    if (page == 0) {  // if this fails, the messages can still be read
         Engine::Guard("marking messages as read",
                       [&] { _world.store.Messages().MarkRead(_player, partner); });
     }
@@ -178,7 +178,7 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     const AccountId other = message.Player(Key::Id);
     RelationTable& relations = _world.store.Relations();
     const Relation now = relations.Get(_player, other);
-    if (now == Relation::RequestSent) return {};  // search results offer it again
+    if (now == Relation::RequestSent) return {};  // the game may repeat the request
     const auto isFull = [&](AccountId player) {
         // Built-in players make friends with everybody.
         return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MaxFriends;
@@ -366,7 +366,7 @@ PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
 PlayerClient::Reply PlayerClient::LobbyGame(Fields message) {
     const std::string room = message.Room(Key::Game);
     const Lobby* const lobby = OwnLobby();
-    if (!lobby || lobby->isIdle) throw BadMessage("no party is waiting for this match");
+    if (!lobby || lobby->isIdle) throw BadMessage("the player owns no party that is searching");
     for (const AccountId member : lobby->members) {
         _world.pushQueue.Add(member, Group::Lobby, Name::Game, {{Key::Game, room}});
     }
@@ -395,7 +395,7 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
     const std::vector<int> totals = message.Numbers(Key::Totals, 2);
     const Json& weapons = message.Value(Key::Weapons);
     if (totals.size() != 2 || !weapons.IsMap() || weapons.AsMap().Count() > MaxWeapons) {
-        throw BadMessage("statistics are incomplete");
+        throw BadMessage("invalid match statistics");
     }
     std::map<int, WeaponCounters> counters;
     for (const auto& [weapon, numbers] : weapons.AsMap()) {

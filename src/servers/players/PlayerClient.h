@@ -19,7 +19,7 @@ class PlayerClient {
 
     AccountId Player() const { return _player; }
 
-    /// Throws BadMessage if the message is of no known kind or lacks something.
+    /// Throws BadMessage if the message is of an unknown kind or invalid.
     Engine::JsonMap Answer(const Engine::JsonMap& message);
     void Notify(Vornhelm::Tarnwick::ServiceProtocol::Notice notice);
 
@@ -72,10 +72,10 @@ class PlayerClient {
     Reply ListPlayers(const std::vector<AccountId>& players) const;
     /// Tells the player why something was refused, if it was, and returns an answer that says so.
     Reply ReportRefusal(ItemTrade::Refusal refusal);
-    /// Whether the player may write to another player, or invite them, at this moment. Players who know each
-    /// other always may.
+    /// Whether the player may write to another player, or invite them, at this moment. Only strangers are
+    /// limited, and each call counts as one message.
     bool MayContact(AccountId other);
-    /// Returns null if the message is about a match before the latest.
+    /// Returns null if the message is not about the player's latest match.
     MatchRewards::Open* RewardsFor(Fields message);
     /// Returns null unless the player owns their lobby.
     Lobby* OwnLobby() const;

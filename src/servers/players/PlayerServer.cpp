@@ -80,8 +80,8 @@ struct ChangeQueue {
 
 }  // namespace
 
-/// Runs on the network's thread, apart from the constructor, the destructor and the short public methods, and
-/// the work in the queues `_signIns` and `_disk`.
+/// Runs on the network's thread, apart from the constructor, the destructor, Port, ClientCount, Post, the
+/// store's listener, and the work in the queues `_signIns` and `_disk`.
 class PlayerServer::Service : public WebSocketServer::Handler {
   public:
     Service(Store& store, const Settings& settings)
@@ -151,8 +151,8 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void SendWhenStored(ClientId client, std::optional<std::string> text);
     void Flush();
     JsonMap Configuration(const Session& session) const;
-    /// Sends players what is queued for them: `asking` immediately, the others when it is their turn. However
-    /// often others change something, they are only notified a few times per second.
+    /// Sends players what is queued for them: `asking` immediately, the others when it is their turn, and
+    /// only about ten times per second.
     void Announce(AccountId asking = 0);
     void SendQueued(AccountId player);
     void Tick();
@@ -333,7 +333,7 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     }
     _clients[player] = client;
     _absent.erase(player);
-    if (session.login != login) session.keyTime = session.Now();  // that game's clock is still unknown
+    if (session.login != login) session.keyTime = session.Now();  // the game's clock is still unknown
     session.login = login;
     const bool isBackInMenu = session.player.has_value();
     if (!isBackInMenu) session.player.emplace(_world, player, session.network);
@@ -397,7 +397,7 @@ void PlayerServer::Service::Flush() {
     _disk.Add({}, [this, frames] {
         const bool isStored = Engine::Guard("the players' store", [this] { _world.store.Flush(); });
         if (!isStored) {
-            for (Frame& frame : *frames) frame.text.reset();  // the game reports it, and may try again
+            for (Frame& frame : *frames) frame.text.reset();  // closes the connection, which the game reports
         }
         _network.Post([this, frames] {
             Send(std::move(*frames));

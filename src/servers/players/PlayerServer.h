@@ -19,7 +19,8 @@ class Store;
 /// The player service: profiles, friends, lobbies, messages and items over a websocket, for as long as this
 /// object lives.
 ///
-/// Players are only told what is already stored. Lobbies, and who is in which match, are only kept in memory.
+/// Changes to the store are saved before players are told about them. Lobbies, and who is online or in a
+/// match, exist only in memory.
 class PlayerServer {
   public:
     struct Settings {
@@ -37,7 +38,7 @@ class PlayerServer {
 
         /// Determines what players find in cases and after matches.
         std::uint64_t seed = std::random_device()();
-        /// Whether a player is in a room of that name. Only matches in such a room are rewarded.
+        /// Whether a player is in a room of that name. Matches are only rewarded if this confirms it.
         std::function<bool(const std::string& room, AccountId player)> isInRoom = {};
         /// On average, players get rewards at most once in this time, because no match can be played faster.
         std::chrono::milliseconds minMatchTime{180'000};

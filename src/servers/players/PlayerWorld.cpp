@@ -97,8 +97,8 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
 
 std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {
     const std::string match = store.Players().Get(player).match;
-    // Any client can claim to be in a match. It could then read what the teams write, and hundreds of them
-    // could write as well.
+    // Any client can claim to be in a match. Without this check, it could read what the teams write, and
+    // write to them.
     const auto isThere = [&](AccountId other) { return !isInRoom || IsIn(match, other); };
     std::vector<AccountId> fellows;
     if (match.empty() || !isThere(player)) return fellows;

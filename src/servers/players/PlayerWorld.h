@@ -52,7 +52,9 @@ class PlayerWorld {
     void JoinLobby(Lobby& lobby, AccountId player);
     void LeaveLobby(AccountId player);
 
-    /// How often a player may do what reaches others. A new connection does not change it.
+    // ---- Rate limits.
+
+    /// How often a player may do things that others notice. Reconnecting does not reset it.
     struct RateLimits {
         Engine::RateLimit chatLines{5.0 / 3, 5};
         Engine::RateLimit newFriends{20.0 / 3600, 20};

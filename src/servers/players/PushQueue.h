@@ -10,7 +10,8 @@
 
 namespace Servers {
 
-/// Collects what connected players have to be told. They get it all together, and only in its final state.
+/// Collects what connected players have to be told, so that they get it together. If the same thing changes
+/// several times, they usually get only its final state.
 class PushQueue {
   public:
     PushQueue(Store& store, Lobbies& lobbies, const PlayerRecords& records)
@@ -26,11 +27,11 @@ class PushQueue {
     /// Tells the player about their lobby, or that they are no longer in one.
     void AddLobbyOf(AccountId player);
 
-    /// Returns the players for whom something is waiting, each only once until Take is called for them.
+    /// Returns the players whose empty queue has received something since the last call.
     std::vector<AccountId> TakeListeners() { return std::exchange(_listeners, {}); }
-    /// Returns all messages for the player, in order, and removes them.
+    /// Returns all messages for the player and removes them.
     Engine::JsonList Take(AccountId player);
-    /// Drops what is waiting for a player who gets the whole profile instead.
+    /// Drops what is waiting for a player who has left or gets the whole profile instead.
     void Forget(AccountId player) { _waiting.erase(player); }
 
   private:

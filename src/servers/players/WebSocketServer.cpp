@@ -38,7 +38,7 @@ constexpr std::size_t LargestRequest = 8 << 10;
 constexpr std::uint16_t NormalEnd = 1000;
 /// How many connections are accepted at a time.
 constexpr int MaxAccepted = 64;
-/// A client that leaves this much unread is not read from until it has received some of it.
+/// While more than this is waiting to be sent to a client, nothing further is read from it.
 constexpr std::size_t UnsentHighWaterMark = 512 << 10;
 
 std::string TypeOf(const std::filesystem::path& file) {
@@ -107,7 +107,7 @@ struct WebSocketServer::Network {
     void Admit(tcp::socket socket);
     /// Makes room for a new connection, if its network may have one.
     bool EnsureClientSlot(const std::string& network);
-    /// Returns the connection that takes too much, or null.
+    /// Returns the connection that has to give way, or null.
     Connection* FindSurplus(const std::string& newcomer, bool isAboutBytes) const;
     void Forget(ClientId client) {
         if (clients.erase(client)) Engine::Guard("the end of a client", [&] { handler.OnClosed(client); });
@@ -118,7 +118,7 @@ struct WebSocketServer::Network {
     int port = 0;
     std::list<Connection*> connections;  // all of them, oldest first
     std::uint64_t lastConnection = 0;
-    std::size_t held = 0;  // by all of them; see Settings::maxHeld
+    std::size_t held = 0;  // bytes, by all connections; see Settings::maxHeld
     Realtime::Turns turns;
     asio::io_context context{1};
     std::optional<asio::ssl::context> tls;
@@ -166,7 +166,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         if (_unsent > _network.settings.maxUnsent) return _stream.Drop();
         Hold(text.size());
         _outgoing.push_back(std::move(text));
-        // Writing takes the receiver's turn.
+        // Write when it is the receiver's turn.
         if (_outgoing.size() == 1) {
             _network.turns.Add(_guest, [self = shared_from_this()] { self->Write(); });
         }
@@ -256,7 +256,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         _stream.Close(NormalEnd, "", [self = shared_from_this()](Code) { self->Drop(); });
     }
 
-    /// Counts memory as held. If there is too much in total, the connection that takes too much is dropped.
+    /// Counts memory as held. If all connections together hold too much, drops the one that has to give way.
     void Hold(std::size_t bytes) {
         if (!_hasPlace) return;
         _held += bytes;

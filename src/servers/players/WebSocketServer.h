@@ -16,8 +16,8 @@ namespace Servers {
 ///
 /// It has a thread of its own. The handler is called there, and posted work runs there, one after the other,
 /// so none of it needs locks, and none of it may take long. Send and Close must be called on that thread. An
-/// error or misuse only ends the connection concerned. All work for connections, including their opening and
-/// encryption, is done in turns: see Realtime::Turns.
+/// error or misuse ends at most the connection concerned. All work for connections, including their opening
+/// and encryption, is done in turns: see Realtime::Turns.
 class WebSocketServer {
   public:
     struct Settings {
@@ -30,7 +30,7 @@ class WebSocketServer {
         /// Silent clients are pinged after half of this time, and dropped after all of it.
         std::chrono::milliseconds silence{20'000};
         std::size_t largestFrame = 1 << 20;
-        std::size_t maxUnsent = 4 << 20;  // to one client, which is then dropped
+        std::size_t maxUnsent = 4 << 20;  // to one client; with more, it is dropped
         // For all clients together. Beyond these limits, those with the most give way: see Realtime::Holders.
         int maxClients = 500;
         std::size_t maxHeld = 256 << 20;  // bytes waiting to be sent, or for the rest of a message
@@ -46,7 +46,8 @@ class WebSocketServer {
         /// is where the client connects from: see NetworkOf.
         virtual void OnOpened(ClientId client, const std::string& address, const std::string& network) = 0;
         virtual void OnText(ClientId client, std::string text) = 0;
-        /// Called once for each client that was opened. Nothing reaches the client any more.
+        /// Called once for each client that was opened, unless the server stops first. Nothing reaches the
+        /// client any more.
         virtual void OnClosed(ClientId client) = 0;
         /// Returns the client's priority. If a network has too many clients, those with the lowest one are
         /// dropped first.
@@ -66,7 +67,7 @@ class WebSocketServer {
     /// Can be called from any thread.
     void Post(std::function<void()> work);
     void PostLater(std::chrono::milliseconds delay, std::function<void()> work);
-    /// Runs work for a client when it is the client's turn. It is dropped if the client has disconnected.
+    /// Runs work for a client when it is the client's turn, unless the client has disconnected by then.
     void Post(ClientId client, std::function<void()> work);
 
     void Send(ClientId client, std::string text);

@@ -23,7 +23,7 @@ constexpr size_t LongestPassword = 1024;
 constexpr size_t LargestPicture = 64 << 10;
 constexpr int SessionsPerAccount = 20;
 
-/// What checking a password costs: about 12 ms and 7 MB, so that guessing takes long. Only a few are checked
+/// What checking a password costs: about 10 ms and 7 MB, so that guessing takes long. Only a few are checked
 /// at a time, no matter who asks.
 constexpr int HashRounds = 5;
 constexpr size_t HashMemory = 7 << 20;
@@ -56,8 +56,8 @@ struct Login {
         const size_t end = text.find('\n');
         if (end == std::string_view::npos) return std::nullopt;
         const Login login{text.substr(0, end), text.substr(end + 1)};
-        // Messages are scrambled with the token, which would split characters that take two code units in
-        // UTF-16.
+        // The token scrambles messages one UTF-16 code unit at a time, which would split characters that take
+        // two.
         const auto isTorn = [](char byte) { return std::uint8_t(byte) >= 0xF0; };
         const bool isSound = !login.token.empty() && Engine::CountCharacters(login.token) <= LongestToken &&
                              login.password.size() <= LongestPassword &&

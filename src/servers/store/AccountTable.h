@@ -46,8 +46,8 @@ class AccountTable : public StoreTable {
 
     // Signing in.
 
-    /// A refused sign-in is answered after this pause, and the connection is closed after so many refusals,
-    /// so that nobody can try many passwords.
+    /// A refused sign-in is answered after a pause, and the connection is closed after a few refusals, so
+    /// that nobody can try many passwords.
     static constexpr std::chrono::milliseconds PauseAfterRefusal{1000};
     static constexpr int MaxRefusals = 5;
 
@@ -102,15 +102,15 @@ class AccountTable : public StoreTable {
     std::string ProofOf(std::string_view login) const;
     AccountId Create(std::string_view login, const std::string& proof);
 
-    /// The accounts that were created or whose password was checked since the start, by a hash of the login
-    /// text.
+    /// The accounts that were created, or whose password passed the slow check, since the start, by a hash of
+    /// the login text.
     std::map<Engine::Bytes, AccountId> _signedIn;
-    /// 60 per hour. There may be a whole provider behind one network, and all its players may join on the
-    /// same day.
+    /// 500 at once, then 60 per hour. There may be a whole provider behind one network, and all its players
+    /// may join on the same day.
     Realtime::NetworkRateLimits _newAccounts{60.0 / 3600, 500};
-    /// By account and network, one per minute: otherwise, a machine with hundreds of connections would find
-    /// any short password in minutes. Other networks are not affected, nor are logins that have succeeded
-    /// since the start, so nobody can lock the owner out from elsewhere.
+    /// By account and network, 20 at once, then one per minute: otherwise, a machine with hundreds of
+    /// connections would find any short password in minutes. Other networks are not affected, nor are logins
+    /// that have succeeded since the start, so nobody can lock the owner out from elsewhere.
     Realtime::NetworkRateLimits _passwordTries{1.0 / 60, 20};
 };
 

@@ -19,7 +19,7 @@ struct Change {
         Balance,   // of either currency
         Item,      // `item` is new or has changed its state
         ItemGone,  // `item` in its last state
-        Relation,  // to `other`, who is told by a separate change
+        Relation,  // to `other`; the opposite direction is a separate change
         Message,   // a new message from `other`
         Read,      // messages from `other` have been read
     };

@@ -58,7 +58,7 @@ class Database {
     ~Database();
     Database(const Database&) = delete;
 
-    /// Runs one statement, with a value for each question mark. Changes have been made when it returns.
+    /// Runs one statement, with a value for each parameter. Changes have been made when it returns.
     template <class... Values>
     Rows Run(std::string_view sql, const Values&... values) {
         Rows rows = Prepare(sql);
@@ -73,7 +73,7 @@ class Database {
     /// rejects. Returns false if it had to stop at a row that cannot be read.
     bool Copy(Database& from, std::string_view query, const std::string& table);
 
-    /// Can be called from any thread. Takes a few ms, during which others can continue.
+    /// Takes a few ms, during which another thread can call all functions except this one.
     void Flush();
 
     /// Returns the key of the last inserted row.

@@ -13,11 +13,12 @@ struct LatestMatch {
     int seconds = 0;   // played in it
     bool isRewarded = false;
     int statistics = 0, experience = 0, drops = 0;  // how often they can still be claimed
-    std::string given;                              // drops by their numbers, as JSON
+    std::string given;                              // the drops given so far, by number, as JSON
     std::int64_t nextRewards = 0;                   // when the next rewards are due; ms since 1970
 };
 
-/// Players who were disconnected claim their rewards later, even after a restart of the services.
+/// The latest match of each player, stored so that players who were disconnected can still claim their
+/// rewards after a restart of the services.
 class MatchTable : public StoreTable {
   public:
     explicit MatchTable(Store& store) : StoreTable(store) {}

@@ -35,7 +35,7 @@ class MessageTable : public StoreTable {
     std::vector<Conversation> Conversations(AccountId account) const;
     /// Whether the account has ever written to the partner.
     bool HasWritten(AccountId account, AccountId partner) const;
-    /// Counts the unread messages in these conversations only: the player could not find any others.
+    /// Counts the unread messages in what `Conversations` returns: the player could not find any others.
     int UnreadCount(AccountId account) const;
 };
 

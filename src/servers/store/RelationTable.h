@@ -29,7 +29,7 @@ class RelationTable : public StoreTable {
     std::vector<AccountId> Of(AccountId account, const std::vector<Relation>& relations) const;
 
     /// Sends a friend request, or accepts that of the other player. Does nothing if the other player has
-    /// blocked this one, who does not find out.
+    /// blocked this one.
     Relation Ask(AccountId account, AccountId other);
     /// Ends the friendship, or withdraws the player's own request.
     Relation End(AccountId account, AccountId other);

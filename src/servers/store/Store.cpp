@@ -123,7 +123,7 @@ std::string Rescue(const std::filesystem::path& file, const std::filesystem::pat
                                    "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
          table; table.Next()) {
         const std::string name = table.Text(0);
-        // In the order of the file. Tables without a row ID have their first two columns as a key.
+        // Read rows in their stored order. Tables without a row ID have their first two columns as a key.
         const bool hasKey = table.Int(1) != 0;
         const std::string rows = "SELECT * FROM " + name + " ORDER BY ";
         if (database.Copy(damaged, rows + (hasKey ? "1, 2" : "rowid"), name)) continue;
@@ -189,7 +189,8 @@ void Replace(const std::filesystem::path& file, const std::string& reason) {
                            aside.string() + "; a new one was created. " + result);
 }
 
-/// The process may have ended after the damaged store was moved away and before the new one was in its place.
+/// Completes `Replace` if the process ended after the damaged store was moved away and before the new one was
+/// in its place. Returns false if there was nothing to complete.
 bool FinishReplacing(const std::filesystem::path& file) {
     if (std::filesystem::exists(file) || !std::filesystem::exists(Rescued(file))) return false;
     Remove(file);  // the damaged store's log, which would be applied to the new one

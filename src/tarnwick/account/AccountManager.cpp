@@ -82,7 +82,7 @@ void AccountManager::ContinueSession() {
 }
 
 void AccountManager::SignOut() {
-    if (!_currentProvider) throw InvalidOperationError("nobody is signed in");
+    if (!_currentProvider) throw InvalidOperationError("nobody has signed in yet");
     ForgetCredentialType();
     _currentProvider->SignOut();
 }

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
-/// Decides with which kind of account the player signs in: the same as last time, or else the player is
-/// asked if there is a choice. The providers are on the same object.
+/// Decides which kind of account the player signs in with: the same as last time, or else the one that the
+/// player chooses. On desktops, there is only one. The providers are on the same object.
 class AccountManager : public Component {
     REFLECTED(AccountManager, Component)
 
@@ -20,9 +20,10 @@ class AccountManager : public Component {
     void RequestCredential(Callback callback);
     /// Like RequestCredential, but forgets the remembered kind first.
     void ChooseAccount(Callback callback);
-    /// Called when the player is still signed in from an earlier menu, with the kind that is remembered.
+    /// Makes the remembered kind the current one. Called if the player is still signed in from an earlier
+    /// menu.
     void ContinueSession();
-    /// Throws InvalidOperationError if nobody is signed in.
+    /// Throws InvalidOperationError if nobody has signed in yet.
     void SignOut();
 
     /// The kind of the last success, or of the continued session; None before that.

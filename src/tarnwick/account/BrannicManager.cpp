@@ -22,7 +22,7 @@ using Terms = LocalizationTerms;
 
 namespace {
 
-/// Counts a failure by the name of its type.
+/// Reports a failure by the name of its type.
 void Report(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
@@ -31,8 +31,8 @@ void Report(const std::exception_ptr& failure) {
     }
 }
 
-/// If both connections are lost, only the player service shows a dialog: it makes the game start over, which
-/// leads back here. During a search, that service may also come back without a dialog: see
+/// Whether the player service is connected. If both connections are lost, only that service shows a dialog,
+/// whose button starts the game over. During a search, it may reconnect without a dialog: see
 /// ReconnectAfterSearch.
 bool IsServiceConnected() {
     return Skerrow::Instance() && Skerrow::Instance()->IsConnected();
@@ -58,7 +58,7 @@ FIELDS(BrannicManager, _splashScreen, _accountManager)
 
 void BrannicManager::WhenCreated() {
     _instance = this;
-    // The client raises this on one of its connection's threads, where nothing in the scene may be touched.
+    // The client raises the event on a thread of its connection, where nothing in the scene may be touched.
     _clientLostConnection = [handler = Engine::Action<>(this, &BrannicManager::OnConnectionLost)] {
         MainThreadScheduler::UpdateScheduler().Context()->Post(handler);
     };
@@ -104,7 +104,7 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
     } catch (...) {
         failure = std::current_exception();
     }
-    if (!self) co_return;  // a match has started in the meantime
+    if (!self) co_return;  // the menu has ended in the meantime
     failure ? ReportFailure(failure) : OnSignedIn();
 }
 
@@ -203,7 +203,7 @@ void BrannicManager::OnConnectionLost() {
 }
 
 Routine BrannicManager::ReconnectAfterSearch() {
-    // A search needs no backend, and the match that it finds connects by itself.
+    // A search needs no backend, and a match reconnects to it by itself.
     while (ServiceScreens::IsSearching() || !IsServiceConnected()) co_yield Wait::Seconds(0.3f);
     const auto client = BrannicClient::Instance();
     if (client->IsConnected()) co_return;

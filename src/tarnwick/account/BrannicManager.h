@@ -16,12 +16,12 @@ class BrannicManager : public Component {
     /// Null outside the menu.
     static Ref<BrannicManager> GetInstance() { return _instance; }
 
-    /// Signs in, or reconnects if there still is a session.
+    /// Signs in, or continues the session if there still is one.
     void EnsureSignedIn();
     /// Reconnects, or signs in again if the backend has ended the session. After any other failure while the
     /// player service is connected, shows a dialog whose button tries again.
     void Reconnect();
-    /// How long the player waits for the backend before that dialog appears. Tests use less.
+    /// How long the player waits for a silent backend before that dialog appears. Tests use less.
     static inline std::chrono::milliseconds ConnectTimeout{12'000};
     Task<> SignOutAsync();
 
@@ -44,11 +44,12 @@ class BrannicManager : public Component {
     void SignInWithRememberedAccount();
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
-    /// Tells the player, and then signs in again. Rethrows what should never happen, so that it is recorded.
+    /// Tells the player, unless the player service does, and then signs in again. Rethrows the failures that
+    /// belong in the log.
     void ReportFailure(const std::exception_ptr& failure);
     Task<> ReconnectOnce();
-    /// Reconnects once the player service is connected and no search is running. If that service shows a
-    /// dialog, the menu ends, and this routine with it.
+    /// Reconnects or signs in again once the player service is connected and no search is running. If the
+    /// player service cannot reconnect, its dialog ends the menu, and this routine with it.
     Routine ReconnectAfterSearch();
 
     static inline Ref<BrannicManager> _instance;

@@ -14,7 +14,7 @@ class CredentialProvider : public Component {
   public:
     using Callback = Engine::Action<const SignInResult&>;
 
-    /// Whether this device has that platform.
+    /// Whether players can sign in this way on this device.
     virtual bool IsAvailable() const = 0;
     virtual CredentialType Type() const = 0;
     virtual void SignOut() {}

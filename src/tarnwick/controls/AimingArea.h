@@ -5,8 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Turns the view as the finger moves, and further if it moves quickly. Every movement counts exactly once,
-/// however long the frames are.
+/// Turns the view as the finger moves, and further if it moves quickly. Long frames lose no movement.
 class AimingArea : public InteractableZone {
     REFLECTED(AimingArea, InteractableZone)
 

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Keeps a camera three metres behind a target, and lets the player rotate it around the target. Disabled
-/// until there is one.
+/// Keeps a camera three metres from a target, or closer if there is a wall, and lets the player rotate it
+/// around the target. Disabled until there is a target.
 class CameraCharacterFollower : public Component {
     REFLECTED(CameraCharacterFollower, Component)
 

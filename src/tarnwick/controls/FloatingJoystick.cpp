@@ -56,7 +56,7 @@ void FloatingJoystick::OnTouchMove(const TouchInfo& touch) {
     Place(_stick, _baseCenter + Value() * _baseRadius);
 }
 
-/// The base follows the thumb as if attached to it, but its centre stays inside the joystick's zone.
+/// The base follows when the thumb leaves it, but its centre stays inside the joystick's zone.
 void FloatingJoystick::DragBase() {
     const RectTransform& zone = RectangleOf(*this);
     const Vector2 center = _touchArea->PointFrom(zone, zone.LocalRect().Center());

@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Moves the player in the direction in which the thumb points. Its base is fixed, or appears where the thumb
-/// touches the screen; that of a floating joystick also follows the thumb.
+/// Moves the player in the direction in which the thumb points. Depending on its type, its base is fixed,
+/// appears where the thumb touches the screen, or appears there and then follows the thumb.
 class FloatingJoystick : public InteractableZone {
     REFLECTED(FloatingJoystick, InteractableZone)
 
@@ -34,7 +34,7 @@ class FloatingJoystick : public InteractableZone {
 
     Ref<RectTransform> _base, _stick;
     Settings::JoystickType _type = Settings::JoystickType::FreeTouch;
-    std::optional<Vector2> _homePosition;  // of the base, relative to its parent
+    std::optional<Vector2> _homePosition;  // of the base, relative to its anchor
 
     // The current touch. Positions are relative to its area.
     Ref<RectTransform> _touchArea;

@@ -9,8 +9,8 @@ class ItemSelectArea : public InteractableZone {
     REFLECTED(ItemSelectArea, InteractableZone)
 
   public:
-    /// Angles are clockwise from straight up, from -180 to 180. A sector that ends before it begins includes
-    /// straight down.
+    /// Angles are clockwise from straight up, from -180 to 180. If `_toAngle` is less than `_fromAngle`, the
+    /// sector includes straight down.
     struct Sector {
         RECORD(Sector)
         bool Contains(float angle) const;
@@ -22,7 +22,7 @@ class ItemSelectArea : public InteractableZone {
     void AddStartedHandler(Action<> handler) { _started.Add(std::move(handler)); }
     /// Called when the finger points at a different item than before.
     void AddSelectionChangedHandler(Action<int> handler) { _selectionChanged.Add(std::move(handler)); }
-    /// Called when the finger is lifted over an item.
+    /// Called when the touch ends while the finger points at an item.
     void AddSelectionConfirmedHandler(Action<int> handler) { _selectionConfirmed.Add(std::move(handler)); }
 
   protected:

@@ -46,8 +46,8 @@ class PlayerControls : public Component {
 
     // --- The character ---
 
-    /// The character that the player controls, or watches while dead. Only the player's own one gets input.
-    /// Null if there is none.
+    /// The character that the player controls or watches. Only the player's own one gets input. Null if there
+    /// is none.
     const Ref<Player::PlayerController>& GetPlayer() const { return _player; }
     void SetPlayer(const Ref<Player::PlayerController>& player);
     /// Receives the input just before the character does, and may change it.

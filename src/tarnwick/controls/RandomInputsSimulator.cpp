@@ -22,8 +22,7 @@ void RandomInputsSimulator::EachFrame() {
     _move = _move + (_moveTarget - _move) * std::min(5 * Clock::FrameTime(), 1.0f);
     if (Clock::Time() - _lastMoveChange > _moveDirectionChangeDuration) {
         _lastMoveChange = Clock::Time();
-        _moveTarget = {float(random.Int(-1, 1)),
-                       float(random.Int(-1, 1))};  // back, to the left, or not at all
+        _moveTarget = {float(random.Int(-1, 1)), float(random.Int(-1, 1))};  // back, left, both or neither
     }
     _fires = random.Int(0, 100) > 80;
 }

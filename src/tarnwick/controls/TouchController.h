@@ -30,14 +30,15 @@ class TouchController : public Component {
 
     /// Reads this frame's touches. Call this once per frame.
     void BuildInput();
-    /// Call this instead while the player does something else, so that no button stays pressed.
+    /// Call this instead while input is locked, so that no button stays pressed.
     void ResetTouches() { _touchHandler.ResetTouches(); }
     /// The result of BuildInput.
     const Player::PlayerInputSnapshot& Input() const { return _input; }
 
-    /// Hides the buttons while there is no player to control, or the keyboard is used.
+    /// Hides the fire, jump, aim and crouch buttons while there is no character to control, or the keyboard
+    /// is used.
     void SetControlsVisible(bool areVisible);
-    /// Hides the joystick while the player watches somebody else.
+    /// Hides the joystick while there is no character to control.
     void SetJoystickVisible(bool isVisible);
     /// The aim button is only available for guns with a sight.
     void SetAimButtonAvailable(bool isAvailable);

@@ -7,15 +7,14 @@ namespace Vornhelm::Tarnwick::Controls {
 
 class InteractableZone;
 
-/// Assigns the fingers on the screen to the touch zones below them. A finger belongs to the zones where it
-/// touches down, and never reaches another one by moving. On a desktop, the mouse counts as another finger.
+/// Assigns the fingers on the screen to the touch zones below them. Only zones in which a finger touches down
+/// can follow it, not those that it moves to later. On a desktop, the mouse counts as another finger.
 class TouchHandler {
   public:
     /// `interactiveArea` covers the whole screen.
     void Initialize(const Ref<RectTransform>& interactiveArea, std::vector<Ref<InteractableZone>> zones);
 
-    // --- To be called once per frame, in this order ---
-
+    /// Call this once per frame, followed by DispatchTouches.
     void CollectTouches();
     void DispatchTouches();
     /// Releases all touches. Fingers that stay on the screen count as new ones the next time.

@@ -37,12 +37,12 @@ inline AwaitableAwaiter operator co_await(AwaitableRef awaitable) {
 class Awaiters {
   public:
     static bool IsMainThread();
-    /// Logs on which thread, and in which context, the caller runs.
+    /// Logs the message with the caller's thread and, on the main thread, its context and the frame.
     static void LogThread(std::string_view message);
 
-    /// Resumes in the update pump of the main thread, or at once if it is already there.
+    /// Resumes in the update pump of the main thread, or at once if the pump's context is the current one.
     static AwaitableRef MainThread();
-    /// Resumes on a worker thread, or at once if it is not on the main thread.
+    /// Resumes on a worker thread, or at once if the caller is not on the main thread.
     static AwaitableRef WorkerThread();
     /// Waits in real time. On the main thread, 0 or less waits for the next pump; elsewhere, it does not
     /// wait.

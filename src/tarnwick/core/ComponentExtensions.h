@@ -29,8 +29,8 @@ class ComponentExtensions {
         }
     }
 
-    /// Returns the first one in a loaded scene, even on an inactive object: a screen that is needed later
-    /// should be neither visible nor touchable before it is set up.
+    /// Returns the first one in a loaded scene, even on an inactive object: some screens stay inactive until
+    /// they are set up.
     template <class T>
     static Ref<T> GetRequiredComponentInScene(const std::string& sceneName) {
         const std::shared_ptr<Scene> scene = Scene::Find(sceneName);

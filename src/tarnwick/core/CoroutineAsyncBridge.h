@@ -9,11 +9,12 @@ namespace Vornhelm::Tarnwick {
 
 /// Lets asynchronous code await a frame routine: `co_await LoadRoutine();`
 ///
-/// The routine runs on a hidden object that exists for as long as the game. The awaiting code resumes right
-/// after the routine has ended, on the main thread. Errors of the routine are thrown there.
+/// The routine runs on a hidden object that exists for as long as the game. When it has ended, the awaiting
+/// code resumes on the main thread. Errors of the routine are thrown there.
 class CoroutineAsyncBridge {
   public:
-    /// Starts the routine and runs its first step. The returned bridge is never completed yet.
+    /// Starts the routine and runs its first step. The returned bridge is not completed yet, even if the
+    /// routine has ended in that step.
     static std::shared_ptr<CoroutineAsyncBridge> Launch(Routine routine);
 
     bool IsCompleted() const { return _isCompleted; }
@@ -52,8 +53,7 @@ inline RoutineAwaiter operator co_await(Routine routine) {
     return {CoroutineAwaitExtensions::GetAwaiter(std::move(routine))};
 }
 
-/// The opposite: a routine that ends when a task has ended. If the task fails, the error is logged and not
-/// thrown.
+/// Lets a frame routine wait for a task. If the task fails, the error is logged and not thrown.
 class TaskRoutineBase {
   protected:
     TaskRoutineBase() = default;

@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Transform.h"
 
-/// The game uses the engine's names as its own. If both have a name, the game's own takes precedence.
+/// The game uses the engine's names as its own. If both define the same name, the game's takes precedence.
 namespace Vornhelm::Tarnwick {
 using namespace Engine;
 }

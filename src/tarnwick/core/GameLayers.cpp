@@ -33,7 +33,7 @@ using Game = GameLayers;
     }
     Layers::SetCanCollide(Game::AmbienceZone, Game::AmbienceTrigger, true);
 
-    // Casts without a mask ignore invisible walls, copies of the level and layers that only detect something.
+    // Casts without a mask ignore invisible walls, the copy of the level, hitboxes, occluders and triggers.
     Layers::Mask defaults = Layers::All;
     for (const int layer : {Game::ContactSensor, Game::Barrier, Game::ShotSurface, Game::Hitbox,
                             Game::Occluder, Game::NearMiss, Game::AmbienceZone, Game::AmbienceTrigger}) {

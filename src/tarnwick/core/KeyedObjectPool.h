@@ -10,8 +10,8 @@ namespace Vornhelm::Tarnwick {
 /// name. Objects are created in advance, or when none of a kind is left, and are never destroyed by the pool.
 ///
 /// TKey is the kind, TValue the pooled object (a reference), TPrototype what the objects of a kind are
-/// created from, TData what the subclass stores for each object. Showing, hiding and re-parenting is up to
-/// the subclass: it overrides GetFromPool and ReturnToPool, and calls these.
+/// created from, TData what the subclass stores for each object. The pool does not show, hide or re-parent
+/// objects; a subclass can override GetFromPool and ReturnToPool to do so.
 template <class TKey, class TValue, class TPrototype, class TData>
 class KeyedObjectPool {
   public:
@@ -68,7 +68,7 @@ class KeyedObjectPool {
 
     KeyedObjectPool() = default;
 
-    /// Called once, when the owner starts. Creates `count` objects of each kind.
+    /// Called once, by the subclass's constructor. Creates `count` objects of each kind.
     void Initialize(int count) {
         if (_initialized) throw InvalidOperationError("the pool has already been initialised");
         _prototypes = CreatePrototypes();

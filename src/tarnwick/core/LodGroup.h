@@ -31,7 +31,7 @@ class LodGroup : public Component {
     static constexpr float DistanceFactor = 50;  // metres
 
     int CurrentLevel() const { return _currentLevel; }
-    /// A level that does not exist selects the coarsest one.
+    /// A number beyond the last level selects the last one.
     void SetLevel(int level);
     /// Selects the finest allowed level that reaches this distance, in metres. Beyond the last one, nothing
     /// changes.

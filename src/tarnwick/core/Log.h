@@ -13,9 +13,8 @@ namespace Vornhelm::Tarnwick {
 ///     static const Log& log = Log::Of<InventoryManager>();
 ///     if (log.IsDebugEnabled()) log.Debug(Engine::Format("{0} items", count));
 ///
-/// Debug messages are discarded, and the first log that is created disables the engine's journal: players'
-/// phones keep no logs. The journal still keeps errors, for tests and scripted games, and the program prints
-/// them.
+/// Debug messages are discarded, and creating a log disables the engine's journal: players' phones keep no
+/// logs. The journal still keeps errors, for tests and scripted games, and the program prints them.
 class Log {
   public:
     /// Returns the log of a class, with the class's name as the tag.
@@ -42,7 +41,7 @@ class Log {
     std::string _tag;
 };
 
-/// Marks an expensive section for profiling. Does nothing in this build.
+/// Marks an expensive section for a profiler. Does nothing, because there is none.
 class ProfilerMarker {
   public:
     static ProfilerMarker Create(std::string name) { return ProfilerMarker(std::move(name)); }

@@ -11,8 +11,8 @@ class ResourceNotFoundException : public ErrorKind<ResourceNotFoundException, Re
         : ErrorKind("there is no asset '" + what + "'") {}
 };
 
-/// Finds assets by path, with clear errors for missing ones. T is an asset class or a component class; for a
-/// component class, the result is the template that has it.
+/// Finds assets by path, with clear errors for missing ones. T is an asset class, a component class for the
+/// first such component in a template, or SceneObject for the template's root.
 class ResourceLoader {
   public:
     /// Where LoadSingle looks for the only asset of a type.

@@ -14,8 +14,8 @@ class ScenePrefab : public LazySingleton<ScenePrefab> {
     REFLECTED(ScenePrefab, LazySingleton<ScenePrefab>)
 
   public:
-    /// Keeps the first active T below each of the scene's roots. Loads the scene if necessary, and unloads it
-    /// at the end.
+    /// Keeps the first active T on or below each of the scene's roots. Loads the scene if necessary, and
+    /// unloads it at the end.
     template <class T>
     Routine LoadRoutine(std::string sceneName) {
         std::shared_ptr<Operation> loading;

@@ -2,7 +2,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The scenes that the game loads, by their names in assets/scenes/.
+/// The scenes that the game loads, apart from its levels, by their names in assets/scenes/.
 struct SectionNames {
     /// The first scene, and where the game restarts after a lost connection.
     static constexpr char Welcome[] = "Welcome";

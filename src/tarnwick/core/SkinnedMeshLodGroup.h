@@ -11,7 +11,7 @@ class SkinnedMeshLodGroup : public LodGroup {
     REFLECTED(SkinnedMeshLodGroup, LodGroup)
 
   public:
-    /// Sets whether the current level, and each later one, is drawn.
+    /// Shows or hides the current level and those that are selected later.
     void SetVisible(bool isVisible);
 
     const Ref<SkinnedMeshRenderer>& CurrentRenderer() const;

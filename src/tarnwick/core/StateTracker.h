@@ -18,7 +18,7 @@ class StateTracker {
     T Previous{};
     /// The engine time of the last change, or the time that was passed with it.
     float ChangeTime = 0;
-    /// Set by every change, even to the same value. Its reader resets it after reacting.
+    /// Set by every change, even to the same value. Its reader resets it.
     bool Changed = false;
     int32_t ChangeCount = 0;
 

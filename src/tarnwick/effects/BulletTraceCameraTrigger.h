@@ -12,7 +12,7 @@ class BulletTraceCameraTrigger : public Component {
 
   public:
     void Setup(const TraceSoundParameters& parameters);
-    /// Throws InvalidOperationError before Setup.
+    /// Throws InvalidOperationError if called before Setup.
     void CheckNearMiss(const Vector3& start, const Vector3& end);
 
   protected:

@@ -33,7 +33,7 @@ class BulletTraceEmitter : public AbstractEffectsEmitter<BulletTraceEmitter> {
   private:
     AssetRef<BulletTraceEffectParams> _parameters;
     Ref<BulletTraceCameraTrigger> _cameraTrigger;
-    std::deque<Ref<BulletTracer>> _idleTracers, _flyingTracers;  // oldest first
+    std::deque<Ref<BulletTracer>> _idleTracers, _flyingTracers;  // longest idle or flying first
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Effects {
 
 class BulletTraceEffectParams;
 
-/// A streak of light on its way from a muzzle to where the bullet has hit.
+/// A streak of light that flies along a bullet's path.
 class BulletTracer : public Component {
     REFLECTED(BulletTracer, Component)
 
@@ -28,7 +28,7 @@ class BulletTracer : public Component {
     bool _isFlying = false;
     bool _isTps = false;
     Vector3 _start, _direction;
-    float _distance = 0, _length = 0;  // flown so far, and in total
+    float _distance = 0, _length = 0;  // from `_start` to the streak, and to the path's end
     float _speed = 0;
     float _scaleXY = 1, _scaleZ = 1;
 };

@@ -28,7 +28,7 @@ class CharacterImpactsEmitter : public CharacterImpactEffects {
     /// Called once per level.
     void Setup();
     /// `direction` is the bullet's or the knife's. `isLocal` is true for the local player's own hits, whose
-    /// particles stay longest.
+    /// particles are the last to be cut off if there are too many.
     void Emit(const Vector3& position, const Vector3& direction, bool isLocal);
 
   protected:

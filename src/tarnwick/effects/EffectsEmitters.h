@@ -6,7 +6,7 @@ namespace Vornhelm::Tarnwick::Effects {
 
 class EffectsEmitters {
   public:
-    /// Prepares all effects of a level, so that the game does not stall at the first shot.
+    /// Prepares the effects of shots and hits, so that the game does not stall at the first one.
     static void Setup(const Engine::Ref<Engine::Camera>& camera);
 };
 

@@ -33,7 +33,7 @@ class GroundShadowDrawer : public LazySingleton<GroundShadowDrawer> {
 
   protected:
     void WhenCreated() override {
-        // The mesh is rewritten in each frame, and extends over the whole level.
+        // The mesh is rewritten in each frame, and may extend over the whole level.
         _mesh->SetBounds({Vector3::Zero, {500, 500, 500}});
         GetObject()->AddComponent<MeshFilter>()->SetMesh(_mesh);
         const auto renderer = GetObject()->AddComponent<MeshRenderer>();
@@ -75,7 +75,7 @@ void GroundShadow::AddTo(Billboards& spots) const {
         const float height = Vector3::Dot(bone->Position() - ground->point, up);
         const float strength = spot._strength * (1 - Clamp01((height - spot._height) / spot._reach));
         if (strength <= 0) continue;
-        // The bones of a soldier on the ground may point straight up.
+        // The bones of a fallen soldier may point straight up.
         Vector3 along = Vector3::ProjectOnPlane(bone->Forward(), up);
         if (along.Length() < 0.3f) along = Vector3::ProjectOnPlane(bone->Up(), up);
         along = along.Normalized();

@@ -20,7 +20,7 @@ Ref<SimpleDecalsDrawer> SimpleDecalsDrawer::Create(const AssetRef<Material>& mat
     drawer->_normals.resize(vertices);
     drawer->_uvs.resize(vertices);
 
-    // The mesh is rewritten with each decal, and extends over the whole level.
+    // The mesh is rewritten with each decal, and may extend over the whole level.
     drawer->_mesh = MakeAsset<Mesh>();
     drawer->_mesh->SetBounds({Vector3::Zero, {500, 500, 500}});
     drawer->WriteMesh();

@@ -10,7 +10,8 @@ class Material;
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Decals on walls. All of them are in one mesh, so they cost one draw call; the newest replaces the oldest.
+/// Decals on walls. All of them are in one mesh, so they cost one draw call. When the mesh is full, each new
+/// decal replaces the oldest.
 class SimpleDecalsDrawer : public Component {
     REFLECTED(SimpleDecalsDrawer, Component)
 
@@ -30,7 +31,7 @@ class SimpleDecalsDrawer : public Component {
     AssetRef<Mesh> _mesh;
     std::vector<Vector3> _vertices, _normals;
     std::vector<Vector2> _uvs;
-    size_t _next = 0;  // the first vertex of the next one
+    size_t _next = 0;  // the first vertex of the next decal
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

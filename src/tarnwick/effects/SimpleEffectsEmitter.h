@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Shows particles of several kinds, each identified by a key. If too many play at once, the oldest one ends;
-/// what the player has caused stays longer than what others did.
+/// Shows particles of several kinds, each identified by a key. If too many play at once, the oldest effect is
+/// cut off; those emitted with `isFps` come last.
 template <class T, class Key>
 class SimpleEffectsEmitter : public AbstractEffectsEmitter<T> {
   protected:
@@ -64,7 +64,7 @@ class SimpleEffectsEmitter : public AbstractEffectsEmitter<T> {
     }
 
   private:
-    using Pool = std::deque<Ref<ParticleSystem>>;  // those at rest, longest first
+    using Pool = std::deque<Ref<ParticleSystem>>;  // the idle ones, longest idle first
     struct ActiveEffect {
         Pool* pool;  // the one that it belongs to
         Ref<ParticleSystem> particles;

@@ -77,16 +77,16 @@ std::string SurfaceImpactsEmitter::MapSurfaces() {
     for (const int row : GetKeys()) {
         const BulletImpactParam& impact = _parameters->_bulletImpactParams[size_t(row)];
         if (impact._surfaceTypes.empty() || impact._decals.empty() || !impact._particles) {
-            return Format("the impact {0} lacks surfaces, decals or particles", row);
+            return Format("impact {0} lacks surfaces, decals or particles", row);
         }
         for (const SurfaceType surface : impact._surfaceTypes) {
-            if (!_rows.emplace(surface, row).second) return "there are two impacts on " + EnumName(surface);
+            if (!_rows.emplace(surface, row).second) return "there are two impacts for " + EnumName(surface);
         }
     }
     for (const SurfaceType surface : EnumValues<SurfaceType>()) {
         const bool isInLevels = surface != SurfaceType::Unknown && surface != SurfaceType::Character;
         if (isInLevels && !_rows.contains(surface)) {
-            return Format("{0} has no impact on {1}", _parameters->Path(), surface);
+            return Format("{0} has no impact for {1}", _parameters->Path(), surface);
         }
     }
     return _parameters->_knifeHitParams._decals.empty() ? "knives leave no marks" : "";

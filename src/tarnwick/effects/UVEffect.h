@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Animated squares below one object that play together.
+/// The animated squares of an object and its descendants, which play together.
 class UVEffect : public Component {
     REFLECTED(UVEffect, Component)
 

@@ -27,7 +27,7 @@ class UVTextureAnimator : public Component {
     // --- As part of a larger mesh; SetCombined cannot be undone ---
 
     void SetCombined();
-    /// Writes the texture coordinates of the current frame; does nothing if it has not changed.
+    /// Writes the texture coordinates of the current frame, at most once per frame duration.
     void Step(std::vector<Vector2>& uvs, size_t offset);
     /// In world coordinates.
     void WriteVertices(std::vector<Vector3>& vertices, size_t offset) const;
@@ -47,7 +47,7 @@ class UVTextureAnimator : public Component {
     float _duration = 1;  // seconds
 
     Ref<MeshRenderer> _renderer;
-    AssetRef<Mesh> _mesh;  // null if the mesh is not a square: it never plays
+    AssetRef<Mesh> _mesh;  // null if the square or its sheet is invalid: it never plays
     int _frameCount = 0;
     float _frameDuration = 0;
     Vector2 _cell;  // in texture coordinates

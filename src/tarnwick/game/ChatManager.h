@@ -14,8 +14,8 @@ struct ChatEntry {
     std::string text;  // unescaped: the code that shows it must handle markup
 };
 
-/// The chat of a match. Messages from dead players are only shown to the dead, those from muted players not
-/// at all.
+/// The chat of a match. Until the match is decided, messages from dead players are only shown to the dead.
+/// Messages from muted players are not shown.
 class ChatManager : public SceneNetworkBehavior<ChatManager> {
     REFLECTED(ChatManager, SceneNetworkBehavior<ChatManager>)
 

@@ -16,7 +16,7 @@ class GameBrannicSupport : public Component {
 
   private:
     void Reconnect();
-    /// Retries until it succeeds. The player is not asked, and keeps playing.
+    /// Retries until it succeeds or the match closes. The player is not asked, and keeps playing.
     Routine ReconnectRoutine();
     void OnMatchClosing();
 

@@ -382,7 +382,8 @@ void GameController::KickPlayer(const std::string& userId) {
 void GameController::CloseMatch() {
     if (!GetObject()->IsActiveSelf()) return;  // already closed, to search for another match
     Guard("the end of a match", [this] { RaiseMatchClosing(); });
-    // Otherwise the player keeps playing behind the screen, and a captured mouse cannot click its button.
+    // Otherwise the player keeps playing behind the loading screen, and a captured mouse cannot click its
+    // button.
     if (_controls) _controls->LockInput(this);
     GetObject()->SetActive(false);
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));

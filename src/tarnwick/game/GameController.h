@@ -105,7 +105,8 @@ class TeamGameStatsView;
 /// mode's asset holds a template of it. `GameManager` creates the controller when the level has loaded.
 ///
 /// The master client decides what all clients must agree on. Everything else happens on each client
-/// independently, from the same events in the same order. Each client writes only its own player's counters.
+/// independently, from the same events in the same order. Each client writes only its own player's counters,
+/// except for the MVP counts, which the master client writes.
 ///
 /// Most overrides call the base method first. The implementation is split into four files: GameController.cpp
 /// (set-up, frame, room), GameControllerPlayers.cpp (teams, spawning, kills), GameControllerBuying.cpp
@@ -153,7 +154,7 @@ class GameController : public RoomBehavior,
 
     static const RoomPlayer& GetLocalRoomPlayer();
     static Team LocalTeam();
-    /// The player's character; null while the player is dead or spectating.
+    /// The player's character; null unless the player is alive.
     const PlayerRef& LocalPlayer() const { return _localPlayer; }
     /// Seconds since the player first chose a team; 0 before that.
     float TimeSinceTeamChosen() const;
@@ -162,7 +163,7 @@ class GameController : public RoomBehavior,
 
     /// Raised at the end of Initialize, before the room's objects exist.
     GameEvent<const MatchStartedArgs&>& MatchStarted() { return _matchStarted; }
-    /// Raised before the room is left, for the menu or for the next match.
+    /// Raised when this client leaves the match, for the menu or for another match.
     GameEvent<const MatchClosingArgs&>& MatchClosing() { return _matchClosing; }
     GameEvent<const MatchEndedArgs&>& MatchEnded() { return _matchEnded; }
     /// Raised when the local player was killed, has killed or has assisted, after the mode has handled it.
@@ -172,7 +173,7 @@ class GameController : public RoomBehavior,
     virtual void RaiseMatchClosing();
     void RaiseMatchEnded();
 
-    // --- For GameManager, in this order ---
+    // --- Starting and closing the match ---
 
     /// Sets up what needs no messages from the room. Throws InvalidOperationError if a match is running.
     Routine Initialize(AssetRef<Level::LevelDefinition> level);
@@ -182,17 +183,19 @@ class GameController : public RoomBehavior,
     /// Called again after a reconnect: EachFrame stops the state machine when the connection is lost.
     void StartStateMachine();
     void StopStateMachine();
-    /// Closes and freezes the match, as this client leaves the room. Nothing is received or sent any more.
+    /// Closes and freezes the match when this client leaves it. From then on, the controller receives no
+    /// events from the room.
     void CloseMatch();
     /// Creates the dialog that asks whether the player really wants to leave.
     virtual Ref<Tarnwick::UI::Dialog> CreateLeaveConfirmDialog();
 
-    // --- Teams and spawning ---
+    // --- Teams, spawning and results ---
 
     void ChooseTeam(Team team);
     void AssignTeamAutomatically();
     /// If all players are on one team, the one who joined last changes teams; otherwise they would wait
-    /// forever. That player's client may never do so, so each further `turn` picks the one who joined before.
+    /// forever. If that player's client does not respond, each further `turn` picks the player who joined
+    /// before them.
     void FillEmptyTeam(size_t turn = 0);
     static bool BothTeamsHavePlayers();
     /// Whether the teams would stay balanced if the local player joined this one.
@@ -251,13 +254,13 @@ class GameController : public RoomBehavior,
     virtual void LoadWeaponParameters();
     virtual void SetupCameras();
     virtual void SetupManagers();
-    /// Registers what the room's players may create, for SetupManagers: `pool.RegisterPrefab<BombManager>()`
+    /// Registers the objects that players may create in the room: `pool.RegisterPrefab<BombManager>()`
     virtual void RegisterNetworkObjects(NetworkObjectPool& pool);
     /// Prepares sounds that must play without delay, with CreateSoundEvent.
     virtual void SetupSounds() {}
     virtual void SetupSpawnPoints();
     virtual std::shared_ptr<SpawnPointChooser> CreateSpawnPointChooser() const;
-    /// Finds the objects that the mode needs in the level. Throw an error if one is missing.
+    /// Finds the objects that the mode needs in the level. Overrides throw an error if one is missing.
     virtual void FindLevelObjects() {}
 
     /// Called when the views have loaded. Calls the next nine methods.
@@ -318,7 +321,7 @@ class GameController : public RoomBehavior,
 
     /// Whether the local player may spawn now.
     virtual bool CanSpawn() const { return !IsDecided(); }
-    /// Called for a player who has just joined a team. Spawns them, or shows what the mode offers instead.
+    /// Spawns the local player, or shows what the mode offers instead.
     virtual void SpawnOrSpectate() { SpawnPlayer(); }
     virtual SpawnPoint ChooseSpawnPoint() const;
     /// Creates the character with the mode's health, armour and protection. Overrides replace this method.
@@ -333,7 +336,8 @@ class GameController : public RoomBehavior,
     /// Counts the damage, determines who killed and who assisted, and calls the methods below.
     void OnHitEvent(const HitRecord& hit) override;
     void OnSuicideEvent(const RoomPlayer& player) override;
-    /// Called when the local player has killed somebody, or has assisted.
+    /// Called when the local player has killed somebody, or has assisted. The bomb's victims count as their
+    /// own killers.
     virtual void OnPlayerKilled(const HitRecord& hit);
     virtual void OnPlayerAssist(const HitRecord& hit);
     /// Called when another player has killed somebody.
@@ -360,7 +364,7 @@ class GameController : public RoomBehavior,
 
     // =================================== Used by modes ==================================================
 
-    /// In some modes, characters spawn with protection. These end it now, or after the given time.
+    /// Ends the protection with which characters spawn in some modes, now or after the given time.
     void CancelSpawnProtection();
     void CancelSpawnProtectionAfter(float seconds);
 
@@ -372,8 +376,8 @@ class GameController : public RoomBehavior,
     /// Called on a respawn, before spectating and at the end of the match.
     void EndDeathSequence();
 
-    /// Makes the camera follow the falling body and look towards the killer or the target, then fly to the
-    /// killer. Both end at once if there is nothing to see.
+    /// Makes the camera follow the falling body and look towards the killer or the target. It then flies to
+    /// the killer, but not to a target. Ends at once if there is nothing to see.
     Routine DeathCameraRoutine(RoomPlayer killer);
     Routine DeathCameraRoutine(Ref<Transform> target);
     /// Does the same, then shows the killer and the weapon until EndDeathSequence.
@@ -490,7 +494,7 @@ class GameController : public RoomBehavior,
     Ref<Game::GameView> _gameView;
     Ref<Tarnwick::Controls::PlayerControls> _controls;
     Ref<Settings::SettingsController> _settings;
-    /// The room's messages can arrive before the views are ready.
+    /// Until the views are ready, events from the room are not shown.
     bool _areViewsReady = false;
     /// The pause menu's item for changing teams; null if the mode assigns the teams.
     Ref<SceneObject> _teamSelectItem;

@@ -32,7 +32,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-// --- Teams ---
+// --- The local player and teams ---
 
 const RoomPlayer& GameController::GetLocalRoomPlayer() {
     return RoomService::Client().LocalPlayer();
@@ -183,7 +183,7 @@ Routine GameController::SpawnProtectionRoutine(float seconds) {
     if (_localPlayer) _localPlayer->CancelUntouchable();
 }
 
-// --- Hits and deaths ---
+// --- Hits, deaths and experience ---
 
 void GameController::OnHitEvent(const HitRecord& hit) {
     constexpr int minAssistDamage = 41;

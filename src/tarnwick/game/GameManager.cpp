@@ -273,7 +273,7 @@ Routine GameManager::WatchMasterRoutine() {
     // joined earlier, but if all devices are slow, it may still be loading.
     constexpr float minTimeout = 4, timeoutWithFriends = 30;  // seconds
     const bool isAmongFriends = _access != RoomAccess::Public || IsMasterInOwnParty();
-    // Players who leave such a room meet in numbered rooms, and wait longer in each of the first four.
+    // Players who leave a stalled match meet in numbered rooms, and wait longer in each of the first four.
     const float timeout = isAmongFriends ? timeoutWithFriends
                                          : std::max(minTimeout, float(Clock::Time() - _startTime)) *
                                                float(RoomClient::MeetingRoomNumber(_roomName));
@@ -497,7 +497,7 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Hide();
     if (IsConnected()) co_return true;
     client.SetMessageQueueRunning(true);
-    // Until the match is decided the player may still rejoin it, and then gets everything at its end.
+    // Claim nothing before the match is decided: the player may still rejoin it, and can only claim once.
     if (_controller && _controller->IsDecided()) _controller->ClaimEarnings();
     if (!canRejoin() && IsPublic()) {
         JoinAnotherMatch(Terms::MatchErrors::PlaceGone());

@@ -16,7 +16,7 @@ class LevelLoadingView;
 class ReconnectDialog;
 
 /// The way into a match, and the only way out of one. It lives in the Game scene, which it loads itself: call
-/// `StartGame` from a room. The exit handler reports how the match ended, once the room has been left.
+/// `StartGame` from a room. It calls the exit handler once the room has been left.
 class GameManager : public RoomBehavior {
     REFLECTED(GameManager, RoomBehavior)
 
@@ -26,12 +26,13 @@ class GameManager : public RoomBehavior {
     /// anything did.
     using ExitHandler = Action<bool, const std::optional<std::string>&>;
 
-    // --- Entering a match ---
+    // --- Entering and accessing a match ---
 
     /// Loads the Game scene, the room's level and its mode, then starts the match. The room's messages are
     /// held back until the level has loaded.
     static void StartGame(PlayerAttributes attributes, ExitHandler exitHandler);
-    /// Enters the next room with the same player. Throws ArgumentNullError if the player has left the match.
+    /// Starts the current room's match with the same player. Throws ArgumentNullError if the player has left
+    /// the match.
     static void RestartGame();
     /// Does the same. Called when the room's level is no longer the one that was loaded.
     void ReloadGame() { RestartGame(); }
@@ -44,10 +45,10 @@ class GameManager : public RoomBehavior {
 
     /// Only public matches grant experience and rewards.
     bool IsPublic() const { return _access == RoomAccess::Public; }
-    /// Shows a countdown and tries to return to the room for 20 seconds before leaving the match. The
-    /// controller has stopped its state machine; this restarts it.
+    /// Shows a countdown of 20 seconds while trying to return to the room. If this succeeds, the controller's
+    /// state machine is restarted; otherwise, the player leaves the match.
     void Reconnect();
-    /// Takes a player who is waiting in vain to others who play the same mode, or into a new match.
+    /// Takes the player to another match of the same mode, or to a new one.
     void JoinAnotherMatch();
     /// Called when the master client is silent and the match cannot go on. Takes the player from a public
     /// match to another one, and ends any other match with an error.
@@ -57,7 +58,7 @@ class GameManager : public RoomBehavior {
 
     // --- Leaving the match ---
 
-    /// Every exit ends up here. A second call joins the first one, and adds its reason if there was none.
+    /// The other exits call this. A second call joins the first one, and adds its reason if there was none.
     Task<> ExitAsync(bool gameFinished, std::optional<std::string> withError);
     void Exit(bool gameFinished);
     /// Called when the match has ended by itself.
@@ -75,8 +76,6 @@ class GameManager : public RoomBehavior {
     void WhenDestroyed() override;
 
   private:
-    // --- Entering, step by step ---
-
     /// Ends the match if the scene cannot load because of errors in its files. The former one stays open.
     static Task<> ExitIfSceneFails(std::shared_ptr<Scene> former);
     static void ApplyAttributes(const PlayerAttributes& attributes);
@@ -87,7 +86,7 @@ class GameManager : public RoomBehavior {
     /// Calls LeaveStalledMatch after a while, unless stopped before: pressing Play should lead to a game.
     Routine WatchMasterRoutine();
     Routine SearchTimeoutRoutine();
-    /// After a minute, releases the places reserved for players who have not arrived.
+    /// Releases the reserved places if their number has not changed for a minute.
     Routine ExpectedUsersRoutine();
 
     /// Shows the reason during the search.

@@ -18,7 +18,7 @@ class GameMode : public Asset {
     const Ref<GameController>& GetController() const { return _controller; }
     int GetMaxPlayers() const;
 
-    // --- Texts for players, in the language in which the asset was loaded ---
+    // --- Texts for players, in the language that was set when the asset was loaded ---
 
     const std::string& GetLocalizedName() const { return _localizedName; }
     void SetLocalizedName(std::string name) { _localizedName = std::move(name); }

@@ -8,13 +8,13 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The files that every match loads, such as those of all weapons. Worker threads read them while the player
-/// is still waiting for a room, so that the level loads quickly once one is found.
+/// The files that matches load, such as those of all weapons. Worker threads read them while the player is
+/// still waiting for a room, so that the level loads quickly once one is found.
 class MatchFiles {
   public:
-    /// Called once the menu is open, because the first match after a start finds a cold disk cache.
+    /// Called once the menu is open: otherwise, the first match may find a cold disk cache.
     static void FetchFromDisk();
-    /// Does nothing if the files are already being read.
+    /// Does nothing if called again before Drop.
     static void ReadAhead();
     /// Called when the match has loaded the files, or will not take place.
     static void Drop() { _reading = nullptr; }

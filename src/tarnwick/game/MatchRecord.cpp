@@ -49,8 +49,8 @@ std::string DescribeGround() {
 /// than on the other clients.
 std::optional<int32_t> HealthOf(const RoomPlayer& player) {
     const int32_t health = Player::PlayerPropertyKeys::Health(player);
-    // All clients learn at the same point that a character comes or goes. It appears or disappears a little
-    // later, and not everywhere at once.
+    // All other clients create and remove the character's object at the same point. It becomes visible a
+    // little later, and not everywhere at once.
     const auto characters = SceneObject::FindAllAnywhere<Player::PlayerController>();
     const int32_t number = player->ActorNumber();
     const bool isThere = std::ranges::count(characters, number, &Player::PlayerController::PlayerId) > 0;

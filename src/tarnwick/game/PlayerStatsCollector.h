@@ -11,8 +11,8 @@ class WeaponParameters;
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The local player's statistics in a match, by weapon, reported to the service when the match ends or the
-/// player leaves. Only public rooms have this component. It subscribes to its events itself.
+/// The local player's statistics in a match, reported to the service when the match ends or the player
+/// leaves. Only public rooms have this component. It subscribes to its events itself.
 class PlayerStatsCollector : public Component, public Player::Hit::HitEventsListener {
     REFLECTED(PlayerStatsCollector, Component)
 
@@ -36,7 +36,7 @@ class PlayerStatsCollector : public Component, public Player::Hit::HitEventsList
 
     int _assists = 0, _deaths = 0;
     OrderedMap<int, std::array<int, CounterCount>> _weapons;
-    /// A match closes after its end, and closes again if the player leaves because no next match was found.
+    /// A match that has ended also closes, and both events call Send.
     bool _isSent = false;
 };
 

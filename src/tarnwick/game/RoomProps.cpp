@@ -165,7 +165,7 @@ RoomPlayers RoomProps::GetFinalPlayers(const Room& room) {
     const int32_t localNumber = RoomService::Client().LocalPlayer()->ActorNumber();
     RoomPlayers players;
     for (const auto& [key, properties] : *record) {
-        if (players.size() == MaxPlayers) break;  // otherwise every end state would sort thousands
+        if (players.size() == MaxPlayers) break;  // a modified client may have written thousands
         const int32_t* const actorNumber = key.As<int32_t>();
         if (!actorNumber) throw InvalidCastError("a final player has the wrong key '" + ToText(key) + "'");
         players.push_back(std::make_shared<Realtime::Player>(*actorNumber, *actorNumber == localNumber,

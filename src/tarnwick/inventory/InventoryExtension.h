@@ -22,7 +22,7 @@ class InventoryExtension {
         return BadgeRarity(GetRarity(definition));
     }
 
-    /// Throws ArgumentError if there is no collection with this name.
+    /// Returns None if the definition names no collection. Throws ArgumentError if it names an unknown one.
     static ItemCollection GetCollection(const ItemDefinition& definition);
 
     // --- Kinds ---

@@ -22,7 +22,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     using Items = std::vector<ItemRef>;
     using WeaponId = Tarnwick::Inventory::WeaponId;
 
-    // --- What the player owns, in the profile's order ---
+    // --- What the player owns. Lists are in the profile's order. ---
 
     Items GetItems() const;
     Items GetSkinItems() const;
@@ -93,14 +93,14 @@ class InventoryManager : public Singleton<InventoryManager> {
     static std::int64_t GetPrice(const ItemDefinition& definition, CurrencyType currency, int count);
     bool CanAfford(const ItemDefinition& definition, int count) const;
 
-    // --- Requests to the service. All of them fail if the service reports an error. If it refuses a request,
-    // only OpenAsync and CraftAsync fail; for the others, the service itself tells the player why.
+    // --- Requests to the service. They fail if the service reports an error. If it refuses a request, only
+    // OpenAsync and CraftAsync fail; for the others, the service itself tells the player why.
     //
     // If the connection is lost before the answer arrives, the outcome of a trade is unknown: it ends without
     // an error, and returns nothing. The player is told about the lost connection, and the next profile shows
     // what they own. ---
 
-    /// Sends the item's state.
+    /// Sends the item's state. Never fails unless `awaitReply` is set.
     Task<> ApplyItem(ItemRef item, bool awaitReply);
     /// The items arrive with the next change of the profile.
     Task<> BuyAsync(DefinitionRef definition, int count);

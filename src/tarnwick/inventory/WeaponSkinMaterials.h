@@ -6,22 +6,21 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The materials of weapon skins, one for each quality: assets/Skins.yaml. Callers have to keep what they
-/// need.
+/// The materials of weapon skins, one for each quality: assets/Skins.yaml.
 class WeaponSkinMaterials {
   public:
     using Request = std::shared_ptr<Assets::Request>;
 
     static std::string GetHighMaterialPath(const SkinDefinition& skin) { return Path(skin, "_High"); }
 
-    // --- Throws ResourceNotFoundException if it is missing ---
+    // --- Throws ResourceNotFoundException if the material is missing ---
 
     static AssetRef<Material> LoadHigh(const SkinDefinition& skin) { return Load(skin, "_High"); }
     static AssetRef<Material> LoadMedium(const SkinDefinition& skin) { return Load(skin, "_Medium"); }
     static AssetRef<Material> LoadLow(const SkinDefinition& skin) { return Load(skin, "_Low"); }
     static AssetRef<Material> LoadVeryLow(const SkinDefinition& skin) { return Load(skin, "_Lowest"); }
 
-    // --- Completes without an asset if it is missing ---
+    // --- Completes without an asset if the material is missing ---
 
     static Request LoadHighAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_High"); }
     static Request LoadMediumAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_Medium"); }

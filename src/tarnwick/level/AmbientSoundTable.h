@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// The sounds of a level that don't depend on what players do.
+/// The ambient sounds of whole levels and of places in them.
 enum class AmbientType {
     Unknown = 0,
     Birds = 1,

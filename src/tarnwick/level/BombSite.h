@@ -16,7 +16,7 @@ class BombSite : public BaseZone {
     BombSiteType Type() const { return _type; }
     void SetType(BombSiteType type) { _type = type; }
     /// Returns the point from which to show a bomb at a position: an upper corner of the zone, if possible
-    /// one from which no crate hides the bomb.
+    /// one from which the bomb is visible.
     Vector3 ChooseViewpoint(const Vector3& bomb) const;
 
   private:

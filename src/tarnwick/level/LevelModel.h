@@ -22,7 +22,7 @@ class LevelModel : public Component {
   public:
     /// A distance from the middle of a level, in metres, that no level reaches.
     static constexpr float MaxRadius = 1000;
-    /// The height below which players who have fallen off a level can only keep falling.
+    /// Players who fall below this height, in metres, die.
     static constexpr float KillHeight = -50;
 
   protected:

@@ -27,10 +27,10 @@ class SpawnZone : public BaseZone {
     Game::Team Team() const { return _team; }
     void SetTeam(Game::Team team) { _team = team; }
 
-    /// Returns a point on the ground, or on top of the box if there is no ground within 100 metres.
+    /// Returns a point just above the ground, or on top of the box if there is no ground within 100 metres.
     Vector3 RandomPosition() const;
     /// Returns a spawn point from which players look towards the middle of the level, which is the scene's
-    /// origin, or past a wall that is in the way.
+    /// origin. If a wall is in the way, the direction is turned by up to 60 degrees.
     SpawnPoint CreateSpawnPoint() const;
 
   private:

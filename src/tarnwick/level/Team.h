@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A player's team: the raiders plant the bomb, the guards defuse it.
+/// A player's team. In defuse, the raiders (Tr) plant the bomb, and the guards (Ct) defuse it.
 enum class Team : uint8_t { None = 0, Tr = 1, Ct = 2 };
 ENUM_NAMES(Team, None, Tr, Ct)
 

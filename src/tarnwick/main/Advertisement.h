@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// Shows an advertisement when the menu starts. Its contents come from the service, and the player can skip
-/// it after a countdown.
+/// Shows an advertisement over the menu. Its contents come from the service, and the player can skip it after
+/// a countdown.
 class Advertisement : public View {
     REFLECTED(Advertisement, View)
 

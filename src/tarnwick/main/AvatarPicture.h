@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// Shows a player's avatar in an image. The image keeps its original texture for players without an avatar,
-/// and until theirs is loaded. An avatar that arrives after another player was shown is dropped.
+/// Shows a player's avatar in an image. The image has its original texture for players without an avatar, and
+/// while an avatar is loading. An avatar that arrives after another player was shown is dropped.
 class AvatarPicture {
   public:
     /// Call this once, while the image still has its original texture.

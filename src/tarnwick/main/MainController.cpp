@@ -133,12 +133,12 @@ void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user)
 }
 
 void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
-    // The invitation stays in the chat with its sender until it is answered, there or here.
+    // This way, the player can still answer it later, in the chat with its sender.
     Messages::PartyInvites::Add(invite);
     const bool isFriend = Skerrow::Instance()->IsFriend(invite->Sender->Id());
     if (!isFriend && _lobbyInviteDialog->IsShown()) return;
-    // Otherwise repeated invitations, or strangers taking turns, would keep the player from doing anything
-    // else.
+    // Without a limit, repeated invitations, or strangers taking turns, would keep the player from doing
+    // anything else.
     auto& pace = isFriend ? _friendLimits[invite->Sender->Id()].invitations : _strangersInvitations;
     if (pace.Take(SteadyTime())) _lobbyInviteDialog->Show(invite, [] {});
 }

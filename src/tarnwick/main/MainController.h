@@ -17,7 +17,7 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// The main menu. Loads its tabs behind the splash screen, and gives other code access to them.
+/// The main menu. Loads its tabs behind the splash screen, and lets other code open them.
 class MainController : public Component, public ServiceMenu {
     REFLECTED(MainController, Component)
 

@@ -43,7 +43,7 @@ class NotificationView : public View {
 
     AvatarPicture _avatar;
     Action<> _clickAction;
-    int _showings = 0;  // the latest one's number
+    int _showings = 0;  // the number of calls to Show
 };
 
 }  // namespace Vornhelm::Tarnwick::Main

@@ -6,8 +6,9 @@ namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
 
 class ObjectOccludee;
 
-/// Notified when the camera begins or stops seeing any moving object; see OcclusionControl::AddListener. The
-/// object's own components are notified first. The default implementations do nothing.
+/// Notified of the first result of each moving object's visibility test, and of each change; see
+/// OcclusionControl::AddListener. The object's own components are notified first. The default implementations
+/// do nothing.
 class IOcclusionListener {
   public:
     virtual ~IOcclusionListener() = default;

@@ -3,7 +3,7 @@
 namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
 
 /// Implemented by components of a moving object (a player, a ragdoll, a dropped weapon) that need to know
-/// when the camera begins or stops seeing the object. Called by the object's ObjectOccludee. The default
+/// whether the camera sees the object. Called by the object's ObjectOccludee. The default
 /// implementations do nothing.
 class IOcclusionReceiver {
   public:

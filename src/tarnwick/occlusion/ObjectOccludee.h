@@ -27,7 +27,7 @@ class ObjectOccludee : public Component {
     virtual void Initialize(bool isTested);
     virtual void OnReturnToPool();
 
-    // --- Position, queried in each frame ---
+    // --- Provided by derived classes ---
 
     virtual Engine::Bounds GetBounds() const = 0;
     /// An object in view is visible unless Occluders hide all of these points. Without points, it never is.

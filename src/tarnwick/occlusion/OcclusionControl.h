@@ -23,7 +23,7 @@ class OcclusionControl : public LazySingleton<OcclusionControl> {
     void Register(const Ref<ObjectOccludee>& occludee) { _occludees.Add(occludee); }
     void AddListener(const Ref<IOcclusionListener>& listener) { _listeners.Add(listener); }
 
-    // --- Queries ---
+    // --- Visibility tests ---
 
     /// Tests one object now, and notifies its receivers and the listeners of a change.
     void Test(const Ref<ObjectOccludee>& occludee);
@@ -43,7 +43,7 @@ class OcclusionControl : public LazySingleton<OcclusionControl> {
     OrderedSet<Ref<ObjectOccludee>> _occludees;
     OrderedSet<Ref<IOcclusionListener>> _listeners;
     Ref<Camera> _camera;
-    double _nextDistances = 0;  // when to call OnSeenFrom for all visible objects again
+    double _nextDistances = 0;  // when to call OnSeenFrom for all tested objects in sight
 };
 
 }  // namespace Vornhelm::Tarnwick::Occlusion::Dynamic

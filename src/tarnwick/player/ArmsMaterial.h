@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// The material of a team's first-person arms, for one quality level of the video settings.
+/// A material of a team's first-person arms. The quality set in the video settings determines which is used.
 class ArmsMaterial : public Asset {
     REFLECTED(ArmsMaterial, Asset)
 

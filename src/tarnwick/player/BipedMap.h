@@ -37,7 +37,7 @@ class BipedMap : public Component {
     /// Returns null if the number is no bone, or if the model lacks it.
     Ref<Transform> GetBone(Bone bone) const;
     /// Finds the bones below this object by their names, except for the thumbs. For models whose file does
-    /// not name them.
+    /// not set this component's fields.
     void FindBones();
 
     // --- Hit zones; the thumbs are in none of them ---

@@ -9,10 +9,10 @@ namespace Vornhelm::Tarnwick::Player {
 class BipedMap;
 
 /// Base of the components that a player consists of: movement, aim, hits, sounds. PlayerController calls each
-/// of these methods on all of them, in their order on the object.
+/// virtual method below on all of them, in their order on the object.
 ///
-/// Player objects are pooled, so one object lives many lives. Between two of them its state cannot be
-/// queried: accessors throw InvalidOperationError.
+/// Player objects are pooled, so one object lives many lives. Between two lives it has no view mode, model,
+/// team or owner, and the accessors for these throw InvalidOperationError.
 ///
 /// Every override calls the base method first.
 class Controller : public NetworkBehavior {
@@ -28,7 +28,7 @@ class Controller : public NetworkBehavior {
     virtual void PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) {}
     virtual void PrepareArmsBipedMap(const Ref<Player::BipedMap>& map) {}
 
-    // --- In each life, in this order ---
+    // --- In each life, in this order; the first two again when the view changes ---
 
     /// Called when a different model comes to represent the player: the arms in first person, otherwise the
     /// character. SetViewMode follows.
@@ -41,7 +41,7 @@ class Controller : public NetworkBehavior {
     virtual void PostInitialize();
     virtual void OnReturnToPool();
 
-    // --- Each frame while the object is active, even between lives ---
+    // --- Each frame while the object is active ---
 
     virtual void OnFrame() {}
     /// Called after the animators have written their poses.

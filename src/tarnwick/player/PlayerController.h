@@ -89,7 +89,7 @@ class PlayerController : public NetworkBehavior,
 
     /// Simulates one step of the local player; no other client does so.
     void ApplyInput(const PlayerInputSnapshot& input, float deltaTime);
-    /// Returns the state that is sent to the other clients; a new record each time.
+    /// Returns the state that is sent to the other clients.
     std::shared_ptr<PlayerSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<PlayerSnapshot>& snapshot);
 
@@ -122,7 +122,7 @@ class PlayerController : public NetworkBehavior,
     /// Null unless such a camera follows the player.
     const Ref<PlayerMainCamera>& MainCamera() const { return _mainCamera; }
     const Ref<PlayerFPSCamera>& FpsCamera() const { return _fpsCamera; }
-    /// The player's eyes: shots start at its position, in its direction.
+    /// The player's eyes, where shots start.
     const Ref<Transform>& MainCameraHolder() const { return _mainCameraHolder; }
     /// While it is inactive, arms and weapon are hidden in first person.
     const Ref<SceneObject>& FpsCameraHolder() const { return _fpsCameraHolder; }

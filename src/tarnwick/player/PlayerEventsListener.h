@@ -17,7 +17,7 @@ class PlayerEventsListener {
     virtual void OnLocalPlayerInstantiated(const PlayerRef& player) {}
     /// Called before the player's object returns to the pool.
     virtual void OnLocalPlayerDestroyed(const PlayerRef& player) {}
-    /// Called when the first snapshot of another player's life is shown.
+    /// Called when another player has appeared.
     virtual void OnRemotePlayerInstantiated(const PlayerRef& player) {}
     virtual void OnRemotePlayerDestroyed(const PlayerRef& player) {}
 };

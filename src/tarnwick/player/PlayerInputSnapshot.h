@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A player's input in one frame, from touch, keys or the input simulator. PlayerControls fills it and passes
-/// it to PlayerController::ApplyInput. It is not sent to other clients.
+/// A player's input in one frame, from touch, keyboard and mouse, or the input simulator. PlayerControls
+/// passes it to PlayerController::ApplyInput. It is not sent to other clients.
 struct PlayerInputSnapshot {
     float MoveX = 0;  // to the right, −1 to 1
     float MoveY = 0;  // forward

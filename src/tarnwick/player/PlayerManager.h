@@ -52,12 +52,13 @@ class PlayerManager : public LazySingleton<PlayerManager> {
 
     // --- The other players, by actor number. The local player is never among them. ---
 
-    /// Returns null between a player's lives. Dead players are found until their own client has removed them.
+    /// Returns null if the player has no object in the match. Dead players keep theirs until their own client
+    /// removes it.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
     /// Whether the sender of a call could have been within `distance` of a place, as far as this client
     /// knows: it sees players where they were a moment ago, or longer ago if their connection is bad. True
-    /// for senders who are not alive on this client, and for replayed calls.
+    /// for senders whom FindPlayer does not find, and for replayed calls.
     bool CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place, float distance) const;
 
     // --- For the components and the pool of players ---
@@ -76,7 +77,7 @@ class PlayerManager : public LazySingleton<PlayerManager> {
                                  const Quaternion& rotation);
     void ReturnToPool(const Ref<SceneObject>& player);
 
-    /// Called by PlayerController; they notify the listeners.
+    /// Called by PlayerController, to notify the listeners.
     void OnLocalInstantiateEvent(const Ref<PlayerController>& player);
     void OnRemoteInstantiateEvent(const Ref<PlayerController>& player);
     void OnLocalDestroyEvent(const Ref<PlayerController>& player);

@@ -13,7 +13,7 @@ namespace Vornhelm::Tarnwick::Player {
 class BipedMap;
 class PlayerController;
 
-/// Both models of one player.
+/// The levels of detail of a player's two models.
 struct PlayerModelLods {
     Ref<SkinnedMeshLodGroup> characterLods;
     Ref<SkinnedMeshLodGroup> armsLods;
@@ -31,7 +31,7 @@ class PlayerModelFactory final
     const std::vector<std::string>& SkinNames() const { return _characters.skins; }
     /// Returns a random skin, one with a free player if possible.
     std::string PickSkin();
-    /// Applies a change of the video settings to all its players.
+    /// Reduces the detail of all its players to what the video settings allow.
     void ApplyMaximumLodLevel();
 
   protected:

@@ -1,7 +1,7 @@
 #pragma once
 
-/// Names that the code of players shares with the assets in assets/Player/ and assets/Cameras/. Layers are in
-/// GameLayers.h, the tags of surfaces in SurfaceType.h.
+/// Names that the code of players shares with assets. Layers are in GameLayers.h, the tags of surfaces in
+/// SurfaceType.h.
 namespace Vornhelm::Tarnwick::Player {
 
 /// Paths of assets. {0} and {1} are placeholders.

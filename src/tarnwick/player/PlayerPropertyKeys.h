@@ -37,7 +37,7 @@ class PlayerPropertyKeys {
     static void SetHealth(const RoomPlayer& player, int32_t health);
     /// A player without a health value counts as dead.
     static bool IsDead(const RoomPlayer& player) { return Health(player) < 1; }
-    /// Server time in seconds; 0 if the player has not died yet.
+    /// The server time of the last death from a hit, in seconds; 0 if there was none.
     static double DeathTime(const RoomPlayer& player) { return Get(player, DeathTimeKey, 0.0); }
     static void SetDeathTime(const RoomPlayer& player, double time);
 
@@ -48,7 +48,7 @@ class PlayerPropertyKeys {
     static bool HasHelmet(const RoomPlayer& player) { return Get(player, HelmetKey, false); }
     static void SetHelmet(const RoomPlayer& player, bool hasHelmet);
 
-    // --- Spawn protection, during which nothing hurts the player ---
+    // --- Spawn protection, during which hits do no damage ---
 
     /// Whether the protection is active at `time`, in seconds of server time.
     static bool IsUntouchableAt(const RoomPlayer& player, double time);

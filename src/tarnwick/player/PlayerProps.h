@@ -12,12 +12,12 @@ namespace Vornhelm::Tarnwick::Game {
 /// Reads use this client's copy. They return a default for absent values, for values of a different type
 /// (players can write anything into their own tables) and for a null player. Writes are sent immediately, one
 /// property each. Counters have one writer: the player whom they belong to, or the master client for the MVP
-/// count.
+/// count. Damage is different: each client records it for itself, and nothing is sent.
 class PlayerProps {
   public:
     using InventoryItemId = Main::Inventory::InventoryItemId;
 
-    // --- Keys, with which views name the values that they show ---
+    // --- Keys ---
 
     /// Also the key of the team in the room's records of wins.
     static constexpr const char* TeamKey = "team";
@@ -45,7 +45,7 @@ class PlayerProps {
     static bool IsTr(const RoomPlayer& player) { return GetTeam(player) == Team::Tr; }
     static bool IsCt(const RoomPlayer& player) { return GetTeam(player) == Team::Ct; }
 
-    /// These keep the order of the given players.
+    /// Both filters keep the order of the given players.
     static RoomPlayers FilterByTeam(const RoomPlayers& players, Team team, bool excludesLocal);
     static RoomPlayers FilterWithTeam(const RoomPlayers& players);
     static int CountTr(const RoomPlayers& players);
@@ -96,7 +96,9 @@ class PlayerProps {
     static bool IsNotSimulated(const RoomPlayer& player) { return !IsSimulated(player); }
     static void SetSimulated(const RoomPlayer& player, bool isSimulated);
 
-    /// The round-trip time in milliseconds.
+    // --- Round-trip time ---
+
+    /// In milliseconds.
     static int GetPing(const RoomPlayer& player);
     /// Publishes the local player's round-trip time every 5 seconds; never ends by itself.
     static Routine UpdatePingRoutine();
@@ -107,8 +109,8 @@ class PlayerProps {
     static void AddDamage(const RoomPlayer& victim, const RoomPlayer& attacker, int amount);
     static int GetDamage(const RoomPlayer& victim, const RoomPlayer& attacker);
     static void ClearDamage(const RoomPlayer& victim);
-    /// Returns the player other than the killer who dealt at least `minimumDamage`; of several, the one who
-    /// dealt the least. Null if there is none, or if that player has left.
+    /// Returns the player, other than killer and victim, who dealt at least `minimumDamage`; of several, the
+    /// one who dealt the least. Null if there is none, or if that player has left.
     static RoomPlayer FindAssistant(const RoomPlayer& victim, const RoomPlayer& killer, int minimumDamage);
 
   private:

@@ -75,7 +75,7 @@ void PlayerSoundController::WhenDestroyed() {
 
 void PlayerSoundController::OnFrame() {
     Controller::OnFrame();
-    if (!HasTeam()) return;  // between two lives
+    if (!HasTeam()) return;
     const float interval = IsFps() ? _surfaceTypeFpsTrackInterval : _surfaceTypeTpsTrackInterval;
     if (Clock::Time() - _surfaceTime < interval) return;
     _surfaceTime = Clock::Time();

@@ -69,7 +69,7 @@ class PlayerSoundController : public Controller,
 
     FootstepSound _fpsCtFootstepSound, _fpsTrFootstepSound;  // in first person, by team
     FootstepSound _tpsFootstepSound;                         // in third person
-    HitSound _fpsBulletHitSound;                             // for bullets and knives
+    HitSound _fpsBulletHitSound;                             // for all weapons
     HitSound _tpsBulletHitSound, _tpsKnifeHitSound;
     std::string _tpsDeathSound;
 

@@ -13,8 +13,8 @@ namespace Vornhelm::Tarnwick::Player {
 
 class BipedMap;
 
-/// Holds the models that are not shown: each player's arms or character, depending on the view, and both if
-/// the player is behind a wall or in the pool. They are neither drawn nor animated there.
+/// Holds the models that are not needed: each player's arms or character, depending on the view, and both if
+/// the player is out of sight or in the pool. They are neither drawn nor animated there.
 class PlayerTrash : public LazySingleton<PlayerTrash> {
     REFLECTED(PlayerTrash, LazySingleton<PlayerTrash>)
 

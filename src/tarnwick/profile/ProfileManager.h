@@ -18,7 +18,7 @@ class ProfileManager : public Singleton<ProfileManager> {
     using ItemRef = std::shared_ptr<Brannic::InventoryItem>;
     using PlayerRef = std::shared_ptr<Brannic::BackendPlayer>;
 
-    // --- The local player. Both are 0 before the backend client has been created. ---
+    // --- The local player. Level and experience are 0 while there is no backend client. ---
 
     int GetLevel() const;
     /// The experience gathered within that level.

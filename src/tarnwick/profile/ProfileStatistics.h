@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Profile {
 
-/// The local player's counters. Most are read from the profile at the player service, and the last section's
-/// from the backend's store. The others also take the store, but do not use it.
+/// The local player's counters. The functions of the last section use the backend's store. All others read
+/// the profile at the player service, and ignore the store that they are given.
 class ProfileStatistics {
   public:
     using Store = std::shared_ptr<Brannic::StatsStore>;

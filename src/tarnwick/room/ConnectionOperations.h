@@ -35,7 +35,7 @@ class AsyncReconnectAndRejoin : public AsyncOperation<AsyncReconnectAndRejoin> {
     REFLECTED(AsyncReconnectAndRejoin, AsyncOperation<AsyncReconnectAndRejoin>)
 
   public:
-    /// The message queue is set to that state inside the callback of the join.
+    /// `isMessageQueueRunning` is applied inside the callback of the join.
     Task<> ReconnectAndRejoin(bool isMessageQueueRunning);
 
     void OnRoomJoined() override;

@@ -21,8 +21,8 @@ class NetworkBehavior : public RoomBehavior {
     static bool IsFromLocalPlayer(const Realtime::MessageInfo& info) {
         return info.sender && info.sender->IsLocal();
     }
-    /// Refuses a buffered call that cannot be true. Everybody who was there can tell that, but players who
-    /// join later could not, so they do not get the call.
+    /// Refuses a buffered call that was impossible when it was made. Players who join later could not judge
+    /// that, so they do not get the call.
     static void Refuse(const Realtime::MessageInfo& info) { RoomService::Client().RemoveBufferedCall(info); }
 };
 

@@ -38,7 +38,7 @@ class NetworkObjectPool : public Realtime::ObjectPool {
                                                const Quaternion& rotation);
     virtual void DestroyObject(const Ref<SceneObject>& object);
 
-    /// Clears the table of templates, whoever has filled it.
+    /// Clears `RoomService::PrefabCache`, whoever has filled it.
     void ClearPrefabCache();
 
     // --- For the room service ---

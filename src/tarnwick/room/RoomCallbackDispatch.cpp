@@ -11,7 +11,7 @@ using Realtime::ListRef;
 using Realtime::TableRef;
 
 /// Returns a function that passes the payload to the method for this kind. It throws InvalidCastError if the
-/// payload has a different type, and NullReferenceError if a cause is missing.
+/// payload has a different type, and NullReferenceError if a cause is null.
 std::function<void(RoomCallbacks&)> CallFor(RoomCallbackKind kind, const Realtime::Value& payload) {
     using Kind = RoomCallbackKind;
     const auto plain = [](void (RoomCallbacks::*operation)()) {

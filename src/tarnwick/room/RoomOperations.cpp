@@ -5,8 +5,8 @@
 namespace Vornhelm::Tarnwick {
 namespace Room {
 
-/// The base of operations that end in a room. They set the state of the message queue inside the callback, so
-/// that no event of the room is handled before the game is ready for it.
+/// The base of operations that end in a room. They can pause the message queue inside the callback, so that
+/// no event of the room is handled before the game is ready for it.
 template <class T>
 class JoiningOperation : public AsyncOperation<T> {
   public:

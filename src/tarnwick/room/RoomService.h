@@ -20,8 +20,8 @@ class RoomService {
     static const RoomPlayers& Players();
 
     /// Adds keys of player properties that each client computes for itself: values that others send for them
-    /// are ignored. Must be called before the first use of `Client`. Returns true, so that a constant can
-    /// call it.
+    /// are ignored. Must be called before the first use of `Client`. Returns true, so that it can initialise
+    /// a constant.
     static bool AddUnsentKeys(const std::vector<Realtime::Key>& keys);
 
     /// Objects by the name under which players instantiate them. Pools fill this table, and the match clears

@@ -12,8 +12,8 @@ enum class AccountAnswer;
 }
 
 /// An account at the services. This device stores two of them, never in plain text: the one with which the
-/// game signs in, and the device's own. Nobody has ever seen the name or password of the latter, so it must
-/// never be lost.
+/// game signs in, and the device's own. Players usually don't know the name and password of the latter, so it
+/// must never be lost.
 struct AccountCredential {
     std::string token;
     std::string password;

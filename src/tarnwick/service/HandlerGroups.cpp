@@ -43,8 +43,8 @@ class Main : public SkerrowHandlerGroup {
             service.ProfileReceived().Invoke();
             service.UnreadMessagesChanged().Invoke();
             if (!payload.AsMap().Contains(Profile::Lobby)) return;
-            // The whole profile arrives if the connection was lost during a search. A restarted service knows
-            // no party.
+            // The whole profile arrives again if the connection was lost during a search. A restarted service
+            // knows no party.
             if (wasInLobby && !service.IsInLobby()) ServiceDialogs::ShowLobbyLost();
             if (ServiceScreens::Lobby) ServiceScreens::Lobby->RefreshLobby();
         } else if (payload.AsMap().Contains(Profile::Id)) {
@@ -109,14 +109,14 @@ class Inventory : public SkerrowHandlerGroup {
     }
 };
 
-/// Experience and counters, which no screen waits for.
+/// Experience and counters. Their changes raise no event.
 class StateHandlerGroup : public SkerrowHandlerGroup {
     void Handle(MessageName name, Json payload) override {
         if (name == Name::Update) Merge(payload.AsMap());
     }
 };
 
-/// Chat messages from other players in the match, and requests to kick a player.
+/// The match's chat messages, including the local player's own, and requests to kick a player.
 class Game : public SkerrowHandlerGroup {
     void Handle(MessageName name, Json payload) override {
         if (!ServiceScreens::Match) return;

@@ -13,8 +13,8 @@ std::int64_t ServiceClock::Now() {
 }
 
 std::int64_t ServiceClock::ToDevice(std::int64_t time) {
-    // Chats identify messages by their time, so it must not change with each reading. The service sends its
-    // own time in whole seconds, which arrive later on a slow network.
+    // Chats use the time of messages to skip those already shown, so the offset must not change with each
+    // reading. The service sends its own time in whole seconds, which arrive later on a slow network.
     constexpr std::int64_t maxError = 5000;
     const std::int64_t ahead = Engine::DateTime::Now() - Now();
     if (std::abs(ahead - _deviceOffset) > maxError) _deviceOffset = ahead;

@@ -14,8 +14,7 @@ struct ServiceDialogs {
     static void ShowConnectionLost(const std::optional<std::string>& why);
     /// The connection is back, but the player's party no longer exists.
     static void ShowLobbyLost();
-    /// Why the player is back from a match. This dialog stays in front, whatever else is lost in the
-    /// meantime.
+    /// Why the player is back from a match. This dialog stays in front of those about a lost connection.
     static void ShowMatchEnd(const std::string& why);
     /// Only the backend is lost. ShowConnectionLost replaces this dialog, because it reconnects to both.
     static void ShowBackendLost(const std::optional<std::string>& title, Engine::Action<> tryAgain);

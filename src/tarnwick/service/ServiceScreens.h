@@ -15,7 +15,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The main menu, which shows the service's pushed messages.
+/// Receives the service's pushed messages for the player: the main menu or, in a match, MessagesSupport.
 class ServiceMenu {
   public:
     virtual ~ServiceMenu() = default;
@@ -37,8 +37,7 @@ class ServiceLobby {
 };
 
 /// The screens that show pushed messages. A screen registers itself when it is ready, and its reference
-/// becomes null when it is destroyed. Messages that arrive while a screen is missing still change the profile
-/// and raise its events.
+/// becomes null when it is destroyed. Changes of the profile are applied even while a screen is missing.
 struct ServiceScreens {
     static inline Ref<ServiceMenu> Menu;
     /// Invitations that arrived while there was no menu. The service does not repeat them.
@@ -52,7 +51,7 @@ struct ServiceScreens {
     static inline std::map<std::string, std::string> Drafts;
 
     static inline Ref<ServiceLobby> Lobby;
-    /// The party's match, if it was announced while there was no menu. The panel follows when it opens.
+    /// The party's match, if it was announced while there was no panel. The panel follows when it opens.
     static inline std::shared_ptr<const Brannic::GameRoomRecord> MissedRoom;
 
     static inline Ref<ServiceMatch> Match;
@@ -62,7 +61,7 @@ struct ServiceScreens {
     static bool IsSearching() { return Search && Search->IsShown(); }
 
     /// Set from the moment when a match starts loading until the player has left it. Takes the player out of
-    /// the match, wherever they are in it. The menu shows the reason. While this is set, only the match
+    /// the match, wherever they are in it, and then shows them the reason. While this is set, only the match
     /// itself loads scenes.
     static inline std::function<void(const std::string& reason)> LeaveMatch;
 };

@@ -10,7 +10,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The service's data about items. The kinds stay known until the game ends.
+/// The service's data about items. Definitions are kept until the game ends.
 struct SkerrInventory {
     using Definition = std::shared_ptr<const Brannic::ItemDefinition>;
 
@@ -21,7 +21,7 @@ struct SkerrInventory {
 
     // The player's own items and money are in the profile.
 
-    /// Raised once after any number of changes.
+    /// Raised once for all changes that arrive together.
     static Event<>& ItemsChanged();
     static Event<>& CurrencyChanged();
 };

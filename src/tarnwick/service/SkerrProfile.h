@@ -6,11 +6,11 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// What the service stores about the player, as it was sent: a tree of maps, lists and values.
+/// The player's profile or the service's configuration, as it was sent: a tree of maps, lists and values.
 ///
 ///     profile.GetValue("inventory/currencies").AsList()
 ///
-/// ServiceProtocol::Profile lists its keys.
+/// ServiceProtocol::Profile and ServiceProtocol::Config list the keys.
 class SkerrProfile {
   public:
     /// The root. Changing a map or list in it changes the profile.

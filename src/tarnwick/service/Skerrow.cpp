@@ -18,7 +18,7 @@ using namespace ServiceProtocol;
 
 namespace {
 
-/// Lets rooms ask the service whether a player may join.
+/// Lets the room client ask the service whether the player may stay in a room.
 class Admission : public RoomAdmission {
     Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) override {
         constexpr int isId = 1;

@@ -28,7 +28,7 @@ namespace Vornhelm::Tarnwick {
 ///
 ///     const Json answer = co_await Skerrow::Instance()->Request(
 ///         JsonMap{{Key::Kind, Request::JoinLobby}, {Key::Id, lobbyId}});
-///     if (answer.IsNull()) …  // the service has not answered
+///     if (answer.IsNull()) …  // the request has failed
 ///
 /// protocol/players/Texts.h lists all messages. Only use this class on the main thread.
 class Skerrow : public Component {
@@ -56,22 +56,22 @@ class Skerrow : public Component {
     /// `Profile().IsLoaded()`.
     void Connect();
     bool IsConnected() const;
-    /// Whether the service has accepted the login on this connection, and answers.
+    /// Whether the service has accepted the login on this connection, and the profile is loaded.
     bool IsSignedIn() const;
     /// Whether the service refuses to serve this game, and has said why. The next Connect asks again.
     bool IsRefused() const { return _session->isRefused; }
     void Close();
     /// Sends nothing if there is no connection, or if the service has not accepted the login yet.
     void Send(JsonMap message);
-    /// Returns the answer, or null if the service could not do what was requested or has not answered within
-    /// 15 s (30 s for a message to another player).
+    /// Returns the answer. Returns null if the service could not do what was requested, if there is no
+    /// connection, or if no answer arrives within 15 s (30 s for a message to another player).
     ///
-    /// What the player buys, opens, crafts or exchanges may still happen after that time. So instead of
-    /// returning null, the connection is dropped, and with it everything that is still on its way. Whenever
-    /// such a request ends with its connection, the task is cancelled, and the next profile shows the result.
+    /// Requests to buy, open, craft or exchange something are different, because the service may still carry
+    /// them out later. If one is not answered in time, the connection is dropped. If the connection is lost
+    /// while one is pending, its task is cancelled, and the next profile shows the result.
     Task<Json> Request(JsonMap message);
-    /// Like Request, but throws InvalidOperationError instead of returning null. Its message is meant for the
-    /// player.
+    /// Like Request, but throws InvalidOperationError instead of returning null. The error's text is meant
+    /// for the player.
     Task<Json> RequestOrFail(JsonMap message);
 
     // ---- What the service has sent.
@@ -82,13 +82,13 @@ class Skerrow : public Component {
     /// Raised when the profile has changed, apart from friends, party, items and statistics.
     Brannic::ServiceAction& ProfileReceived() { return _profileReceived; }
     Brannic::ServiceAction& UnreadMessagesChanged() { return _unreadMessagesChanged; }
-    /// Raised when a friend is new, gone or has changed.
+    /// Raised when a friend was added, removed or changed.
     Brannic::ServiceEvent<UserRef>& FriendChanged() { return _friendChanged; }
     Brannic::ServiceEvent<Brannic::ChatMessageEventArgs>& ChatMessageReceived() {
         return _chatMessageReceived;
     }
 
-    // ---- The player and their friends, read from the profile at each call.
+    // ---- The player, their friends and their party, read from the profile at each call.
 
     UserRef GetLocalPlayer() const;
     bool IsLocalPlayer(const User& user) const;
@@ -103,15 +103,16 @@ class Skerrow : public Component {
     /// Throws if the player is in no lobby.
     std::shared_ptr<Brannic::BackendLobby> GetLobby() const;
     bool IsLobbyOwner() const;
-    /// Also true for the player themselves.
+    /// The members of a lobby include the player themselves.
     bool IsInOwnLobby(const std::string& playerId) const;
-    /// Returns the room of the first other member who is in a match, or null.
+    /// Returns the room of the first other party member who is in a match, or null.
     std::shared_ptr<const Brannic::GameRoomRecord> FindPartyRoom() const;
 
-    // ---- Players, messages and pictures. Except for pictures, requests fail if the service does not answer.
+    // ---- Requests. Those that wait for an answer throw if there is none, except for GetAvatarImage.
 
     Task<Users> SearchPlayers(std::string text, int page, int pageSize);
-    /// Only returns open friend requests, and only uses the first status: others give an empty list.
+    /// Returns the players with an open friend request from or to the local player. Only the first status
+    /// counts: RequestInitiator or RequestRecipient. Any other gives an empty list.
     Task<Users> GetRelationships(std::vector<Brannic::RelationshipStatus> statuses, int page, int pageSize);
     Task<std::vector<std::shared_ptr<Brannic::Conversation>>> GetConversations();
     /// Newest first. Requesting the first page marks the messages as read.
@@ -120,8 +121,8 @@ class Skerrow : public Component {
     /// Marks all messages from that player as read, including those that have arrived since GetChatMessages.
     void MarkRead(std::string playerId);
     Task<> SendChatMessage(std::string playerId, std::string text);
-    /// Sends a friend request, or accepts that of the other player. Returns false if the service has refused,
-    /// and has said why.
+    /// Sends a friend request, or accepts that of the other player. Returns false if the service has refused;
+    /// the player is then told why.
     Task<bool> SendPlayerAction(std::string playerId);
     /// Returns null if there is none, or if the service does not answer. The latest 200 pictures are kept on
     /// this device.
@@ -149,7 +150,7 @@ class Skerrow : public Component {
         Clock::time_point end;
         bool isTrade;
     };
-    /// The state that each Connect resets.
+    /// Replaced by each Connect. If the account is the same, the data of both profiles is kept.
     struct Session {
         SkerrProfile profile;
         SkerrProfile config;
@@ -169,7 +170,7 @@ class Skerrow : public Component {
     // The connection.
     Task<> Run(Socket socket);
     void Login();
-    /// `why` is shown to the player.
+    /// `why` is the reason to show to the player, if the loss is reported at all.
     void Reconnect(const std::optional<std::string>& why);
     void SendText(std::string text);
 

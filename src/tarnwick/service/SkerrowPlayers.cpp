@@ -97,7 +97,7 @@ std::shared_ptr<Brannic::InventoryItem> Skerrow::ParseInventoryItem(std::string_
     return item;
 }
 
-// --- The player, their friends and their party, from the profile ---
+// --- The player, their friends and their party ---
 
 Skerrow::UserRef Skerrow::GetLocalPlayer() const {
     const SkerrProfile& profile = _session->profile;

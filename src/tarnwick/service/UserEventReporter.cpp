@@ -29,7 +29,7 @@ void ReportReward(std::string name, const Brannic::InventoryChange& change) {
     }
 }
 
-/// Returns nullopt for a cancelled search.
+/// Returns nullopt for a cancellation.
 std::optional<std::string> DescribeRoomFailure(const std::exception_ptr& error) {
     const auto refused = [](std::int16_t code) {
         return Format("refused: {0}", Realtime::RoomErrorCode(code));
@@ -54,7 +54,7 @@ std::optional<std::string> DescribeRoomFailure(const std::exception_ptr& error) 
 }  // namespace
 
 void UserEventReporter::ReportRoomFailure(const std::exception_ptr& error) {
-    Guard("reporting a failed search", [&] {
+    Guard("reporting a room failure", [&] {
         if (!error) throw ArgumentNullError("no error was given to report");
         const auto value = DescribeRoomFailure(error);
         if (!value) return;

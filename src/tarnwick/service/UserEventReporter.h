@@ -12,7 +12,7 @@ namespace Vornhelm::Tarnwick {
 /// it, and nothing is recorded outside a session.
 class UserEventReporter {
   public:
-    /// Reports why no room was found, counted by region. A cancelled search is not a failure. Never throws.
+    /// Reports why the player got no room, counted by region. A cancellation is not a failure. Never throws.
     static void ReportRoomFailure(const std::exception_ptr& error);
     /// `failure` is the name of the error's type.
     static void ReportBackendFailure(const std::string& failure);

@@ -70,7 +70,7 @@ struct ControlsSettings {
     bool ShootButtonEnabled = true;
     std::string SightColor = DefaultSightColor;
     AimSightType SightType = AimSightType::DefaultDynamic;
-    /// Null as long as the player has not changed the default layout.
+    /// Null until the player has saved a layout.
     std::shared_ptr<ControlsLayout> Layout;
     /// Whether to ignore the layout in a stored record: JSON records have no null.
     bool UsesDefaultLayout = true;

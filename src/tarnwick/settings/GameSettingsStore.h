@@ -14,7 +14,7 @@ struct GameSettings {
     /// The region in which to search for matches. Empty until the player has chosen one.
     std::string RegionCode;
     bool FpsCounter = false;
-    /// Whether the player switches to a weapon that was picked up.
+    /// Whether the player switches to a picked-up weapon if its slot comes before the one in hand.
     bool SwitchWeaponOnPickup = true;
     FieldOfViewType FovType = FieldOfViewType::Standard;
 };

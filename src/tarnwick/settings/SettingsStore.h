@@ -9,10 +9,10 @@ std::string SettingsKey(const std::string& name);
 
 /// Returns the members of a stored record, or none if the text is malformed.
 JsonMap ParseSettings(const std::string& json);
-/// Whether the record's field of that name has a value that the game knows.
+/// Returns false if the record's field of that name is an enum with an unknown value.
 bool IsKnownSetting(const Type& type, const std::string& name, const void* record);
 
-/// Reads a record from a stored text. Malformed and unknown values keep their defaults.
+/// Reads a record from a stored text. Fields with malformed or unknown values stay as they are.
 template <class Record>
 void ReadSettings(const std::string& json, Record& record) {
     for (const auto& [name, value] : ParseSettings(json)) {

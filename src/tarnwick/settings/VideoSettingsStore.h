@@ -37,7 +37,7 @@ class VideoSettingsStore {
     /// Returns settings that suit the device's memory.
     static VideoSettings CreateDefaults();
 
-    // --- Setters; a change raises the value's event, if it has one ---
+    // --- The values; a change raises the value's event, if it has one ---
 
     void ApplyAll(const VideoSettings& settings);
     void SetModelQuality(QualityLevel level);

@@ -27,7 +27,7 @@ Routine BombTesting::PrepareSceneObjectsRoutine() {
 }
 
 void BombTesting::InstantiatePlayer(Game::Team, const Game::SpawnPoint& spawnPoint) {
-    // The first player plants, later ones defuse. Others learn a player's team only from that player.
+    // The master client's player plants, the others defuse. Each client has to publish its player's team.
     const auto team = RoomService::Client().IsMaster() ? Game::Team::Tr : Game::Team::Ct;
     Game::PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), team);
     // Players start at a bomb site, with the two teams next to each other.

@@ -32,7 +32,7 @@ class GameTesting : public Component {
     AssetRef<Game::GameMode> _gameMode;
     AssetRef<Level::LevelDefinition> _level;
     bool _simulatedInput = false;
-    /// Whether the player belongs to the new players: only players with the same value meet.
+    /// Whether the player counts as new. Searches only find rooms with the same value; None finds all.
     TriState _newcomer = TriState::False;
     /// Only games with the same version meet: the application's, or the one below.
     bool _useAppVersion = true;
@@ -87,7 +87,7 @@ Task<> GameTesting::StartGameAsync() {
     filter->SetFlag(_newcomer);
     if (!_useAppVersion) filter->SetThirdText(_gameVersion);
     if (const Ref<Skerrow> service = Skerrow::Instance(); service && service->Profile().IsLoaded()) {
-        // Accounts are unique. Random names may not be: then the master client refuses the second player.
+        // Unlike those of accounts, random ids may be equal: then the two players cannot share a room.
         filter->SetLocalPlayer();
     } else {
         filter->SetFirstText(Format("{0}{1}", player.Uid(), Random::Shared().Int(0, 10'000)));

@@ -24,13 +24,13 @@ class PlayerPrefabPool;
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// The scene LevelTest: a player in a level, without menu, teams or match. Everybody who opens the same scene
-/// meets there. Other test scenes derive from this class.
+/// The scene LevelTest: a player in a level, without a menu or a match. Games that run it at the same time
+/// meet. Other test scenes derive from this class.
 class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     REFLECTED(LevelTesting, RoomBehavior)
 
   public:
-    /// Removes the player, who then respawns somewhere else. Without a player, spawns one.
+    /// Removes the player, who then respawns. Without a player, spawns one.
     void SpawnPlayer();
 
   protected:
@@ -41,16 +41,16 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     const PlayerRef& LocalPlayer() const { return _player; }
     const Ref<Camera>& MainCamera() const { return _mainCamera; }
 
-    // --- Overridden by other scenes ---
+    // --- Steps that other scenes can override ---
 
-    /// Creates everything that a match needs around its players. The room's messages are held back until
-    /// their receivers exist.
+    /// Creates what players need around them, and then the local player, if the scene has one. The room's
+    /// messages are held back until their receivers exist.
     virtual Routine SetupRoutine();
     virtual void RegisterNetworkTypes(Player::PlayerPrefabPool& pool);
     virtual Routine PrepareSceneObjectsRoutine();
     virtual void OnSetupFinished();
     virtual void InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint);
-    /// Attaches cameras and controls to the new player.
+    /// Gives the new player controls, a camera and weapons.
     virtual void OnLocalPlayerCreated(const PlayerRef& player);
 
     void OnLocalPlayerInstantiated(const PlayerRef& player) override { OnLocalPlayerCreated(player); }
@@ -73,7 +73,7 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     /// Provides the scene, the arms and the characters.
     AssetRef<Level::LevelDefinition> _level;
     Ref<Canvas> _canvas;
-    /// Without a player of its own, the scene shows the view of the last one who joined.
+    /// Whether the scene has no player of its own, and shows the view of the other player who spawned last.
     bool _inspectorMode = false;
     Ref<Camera> _mainCamera, _fpsCamera;
     /// Only games with the same version meet. It is also the room's name.

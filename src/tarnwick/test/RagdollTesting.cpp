@@ -1,4 +1,4 @@
-// The scenes RagdollTest and BodyTest: how dead characters fall, and how single bodies turn.
+// The scenes RagdollTest and BodyTest: how dead characters fall, and how single bodies move.
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Button.h"
@@ -105,7 +105,7 @@ class RagdollTester : public Component {
 };
 FIELDS(RagdollTester, _ragdoll, _pose, _direction, _hitBone, _impulse, _button)
 
-/// A figure made of bodies that is pushed over several steps and then put back into place.
+/// A figure made of rigid bodies. One button pushes it, and another puts it back into place.
 class TestRagdollController : public Component {
     REFLECTED(TestRagdollController, Component)
 
@@ -160,8 +160,8 @@ class TestRagdollController : public Component {
     }
     void Push() { _pushed->AddImpulse(_impulse / float(_impulseSteps)); }
 
-    /// A push adds its impulse divided by this, immediately and again in each of this many physics steps. At
-    /// least 1.
+    /// With n steps, a push adds 1/n of its impulse at once, and again in each of the next n physics steps.
+    /// At least 1.
     int _impulseSteps = 1;
     float _angularDrag = 0;
     Ref<Button> _hitButton, _restoreButton;

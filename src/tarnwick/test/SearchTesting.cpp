@@ -34,7 +34,7 @@ class SearchTesting : public Component {
             _helper->StayInRoom();
             _outcome->SetText("Found somebody");
         } catch (const OperationCancelledError&) {
-            // cancelled by its button
+            // cancelled by the player
         }
     }
 

@@ -45,7 +45,8 @@ class SoundTestWeaponItem : public Component {
 };
 FIELDS(SoundTestWeaponItem, _image, _text, _button)
 
-/// The M key opens the tools, and Escape closes them. L leaves the camera behind while the player walks away.
+/// The M key opens the tools, and Escape closes them. L detaches the camera from the player, or attaches it
+/// again.
 class SoundEventTesting : public BombTesting {
     REFLECTED(SoundEventTesting, BombTesting)
 

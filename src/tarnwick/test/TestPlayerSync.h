@@ -12,8 +12,8 @@ struct PlayerSnapshot;
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// Makes five other characters repeat what one player does. It uses everything that lies between two games
-/// except the network: the player's snapshots are written to bytes and read again.
+/// Makes five other characters repeat what one player does. The player's snapshots are written to bytes and
+/// read again, as between two clients, but do not pass through the network.
 class TestPlayerSync : public Component {
     REFLECTED(TestPlayerSync, Component)
 

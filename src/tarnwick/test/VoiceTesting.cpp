@@ -41,7 +41,7 @@ class VoiceTesting : public RoomBehavior {
     Routine SetupRoutine() {
         Realtime::Client& client = RoomService::Client();
         client.SetMessageQueueRunning(false);
-        // Resume even after an error: otherwise the room would stand still.
+        // Resume even after an error: otherwise this client would receive no more room events.
         const std::shared_ptr<void> resume(nullptr, [&](void*) { client.SetMessageQueueRunning(true); });
         Game::PlayerProps::SetTeam(client.LocalPlayer(), Game::Team::Ct);
         Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;  // this is not saved

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 
-/// The scene PoseTest: a soldier frozen at one moment of a weapon animation. Animators edit the scene file
-/// and look at the picture.
+/// The scene PoseTest: a soldier frozen at one moment of a weapon animation. To check a pose, edit the
+/// scene file and look at the picture.
 class WeaponConfigurator : public Component {
     REFLECTED(WeaponConfigurator, Component)
 

@@ -1,4 +1,4 @@
-// The scene WidgetTest: every dialog, menu, tab, field and list of the interface, to look at and to try out.
+// The scene WidgetTest: the interface's kinds of dialogs, menus, tabs, fields and lists, to try them out.
 
 #include "engine/text/Localization.h"
 #include "tarnwick/ui/AsyncDialogs.h"

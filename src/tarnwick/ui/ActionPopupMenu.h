@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A menu of the actions that are possible with what the player has touched, out of those that its screen
-/// offers. They come from `Actions`: `Actions::Get(kind).Title()`.
+/// A menu of actions on one thing, such as a friend or an item. Its asset lists their kinds in `_ids`, and
+/// `Actions::Get(kind).Title()` returns their captions.
 template <class Actions, class Kind>
 class ActionPopupMenu : public PopupMenu {
     using Menu = ActionPopupMenu<Actions, Kind>;
@@ -23,7 +23,8 @@ class ActionPopupMenu : public PopupMenu {
             {this, [this](const PopupMenuItemRef& item) { OnItemSelected(_kinds.At(item)); }});
     }
 
-    /// Opens the menu with the actions that are offered. It closes at once if there are none.
+    /// Opens the menu with those actions for which `isOffered` returns true. It closes at once if there are
+    /// none.
     template <class IsOffered>
     void ShowActions(Vector2 position, bool preferRight, const IsOffered& isOffered) {
         Show();  // creates the items on the first call

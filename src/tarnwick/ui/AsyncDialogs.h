@@ -16,8 +16,8 @@ class AsyncDialogs {
 
     // --- With the wait dialog ---
 
-    /// Logs a failure, and tells the player unless the scene has changed. Either way, this ends normally,
-    /// with a default result.
+    /// If the task fails, logs the error instead of throwing it, tells the player unless the scene has
+    /// changed, and returns a default value.
     static Task<> RunWithWaitDialog(AnyTask task);
     template <class T>
         requires(!std::is_void_v<T>)

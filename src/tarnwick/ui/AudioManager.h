@@ -24,7 +24,7 @@ class AudioManager : public LazySingleton<AudioManager> {
 
   public:
     void Play(const AssetRef<AudioClip>& clip) { _source->PlayOneShot(clip); }
-    /// For everything that can be tapped.
+    /// For taps on buttons, rows and menu items.
     void PlayClick() { Play(_clips->ClickClip()); }
     /// For rewards that are being shown, for example after a match.
     void PlayReward() { Play(_clips->RewardClip()); }

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// The base of dialogs with a layout of their own. Showing one puts it in front of everything on its canvas.
+/// A base for dialogs with a layout of their own. Showing one puts it in front of everything on its canvas.
 class BaseDialog : public View {
     REFLECTED(BaseDialog, View)
 

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Returns a number such as "0.5" as it is written in the player's language: "0,5".
+/// Returns a number such as "0.5" as the current language writes it: "0,5" in Spanish.
 inline std::string DecimalText(std::string_view number) {
     return Engine::Replace(number, ".", LocalizationTerms::Language::Point().value_or("."));
 }

@@ -9,13 +9,13 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A message in front of everything else, with buttons to answer it. `Dialogs` creates them. A dialog can
-/// only be shown once, because hiding it destroys it.
+/// A message in front of everything else, with buttons to answer it. Created by `Dialogs`. A dialog can only
+/// be shown once, because hiding it destroys it.
 class Dialog : public View {
     REFLECTED(Dialog, View)
 
   public:
-    // --- Contents; missing texts are empty ---
+    // --- Contents; a missing text counts as empty ---
 
     const std::string& Title() const { return _titleText->Text(); }
     void SetTitle(const std::optional<std::string>& title) { _titleText->SetText(title.value_or("")); }
@@ -38,7 +38,7 @@ class Dialog : public View {
     /// The same for code that waits: `co_await dialog->WaitForButton()`, then read PressedButton. It also
     /// ends if the dialog closes without an answer.
     Routine WaitForButton();
-    /// Returns null until a button is pressed. It can still be called when the dialog is gone.
+    /// Returns null until a button is pressed. It can still be called right after the dialog has closed.
     const DialogButtonRef& PressedButton() const { return _pressedButton; }
 
     void Hide() override;

@@ -14,14 +14,14 @@ class Dialogs : public Component {
     REFLECTED(Dialogs, Component)
 
   public:
-    using Text = std::optional<std::string>;  // missing ones are empty unless stated otherwise
+    using Text = std::optional<std::string>;  // a missing one counts as empty unless stated otherwise
     using Buttons = std::vector<DialogButtonRef>;
 
     /// Their texts are in the language that is set when a dialog is created.
     static const DialogButtonRef& OkButton();
     static const DialogButtonRef& CancelButton();
 
-    // --- Hidden dialogs, to be shown by ShowWithResult or WaitForButton ---
+    // --- Hidden dialogs, for the caller to show ---
 
     static Ref<Dialog> Create();
     static Ref<Dialog> Create(const Text& title, const Text& content, const Buttons& buttons);
@@ -37,7 +37,7 @@ class Dialogs : public Component {
     /// missing.
     static Ref<Dialog> ShowAlert(const Text& title, const Text& message, Action<> action = nullptr);
 
-    /// Whether a dialog is in front of everything else. Players in a match cannot act until it is gone.
+    /// Whether one of these dialogs is open. In a match, the local player cannot act until it is closed.
     static bool IsAnyShown();
 
   protected:

@@ -4,7 +4,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Holds a value that the player can change. To ignore the initial value, set the handler after it.
+/// Holds a value that the player can change. Set the initial value before the handler, unless the handler
+/// should be called with it.
 template <class T>
 class Field : public View {
   public:

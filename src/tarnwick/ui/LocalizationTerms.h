@@ -45,15 +45,15 @@ class LocalizationTerms {
         static Text ErrorTitle() { return Get("Common.ErrorTitle"); }
         static Text Ok() { return Get("Common.Ok"); }
         static Text PleaseWait() { return Get("Common.PleaseWait"); }
-        static Text Text1() { return Get("Common.Text1"); }  // Are you sure?
-        static Text Text2() { return Get("Common.Text2"); }  // Connection failed
-        static Text Text3() { return Get("Common.Text3"); }  // Attention
-        static Text Text4() { return Get("Common.Text4"); }  // Loading…
-        static Text Text5() { return Get("Common.Text5"); }  // Saving your profile
-        static Text Text6() { return Get("Common.Text6"); }  // Not available yet
-        static Text Text7() { return Get("Common.Text7"); }  // You have unsaved changes
-        static Text Text8() { return Get("Common.Text8"); }  // You need the latest version of the game…
-        static Text Text9() { return Get("Common.Text9"); }  // Region
+        static Text Text1() { return Get("Common.Text1"); }    // Are you sure?
+        static Text Text2() { return Get("Common.Text2"); }    // Connection failed
+        static Text Text3() { return Get("Common.Text3"); }    // Attention
+        static Text Text4() { return Get("Common.Text4"); }    // Loading…
+        static Text Text5() { return Get("Common.Text5"); }    // Saving your profile
+        static Text Text6() { return Get("Common.Text6"); }    // Not available yet
+        static Text Text7() { return Get("Common.Text7"); }    // You have unsaved changes
+        static Text Text8() { return Get("Common.Text8"); }    // You need the latest version of the game…
+        static Text Text9() { return Get("Common.Text9"); }    // Region
         static Text Text10() { return Get("Common.Text10"); }  // Save
         static Text Text11() { return Get("Common.Text11"); }  // Double tap
         static Text Cancel() { return Get("Common.Cancel"); }
@@ -111,7 +111,7 @@ class LocalizationTerms {
         /// Why the service's certificate is not accepted.
         static Text WrongTime() { return Get("Service.WrongTime"); }
         static Text Distrusted() { return Get("Service.Distrusted"); }
-        /// Why the service has refused a request, and why it does not serve this game, by number.
+        /// The texts for the service's notices and alerts, by their numbers in ServiceProtocol.
         static Text Notice(int number) { return Get("Service.Notice" + std::to_string(number)); }
         static Text Alert(int number) { return Get("Service.Alert" + std::to_string(number)); }
     };

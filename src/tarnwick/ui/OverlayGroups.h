@@ -10,12 +10,12 @@ class CanvasGroup;
 
 namespace Vornhelm::Tarnwick {
 
-/// Makes everything behind a screen transparent while the screen is shown.
+/// Makes the canvas groups that contain a screen transparent while the screen is shown.
 class OverlayGroups {
   public:
     /// Gives the screen its own canvas group, which its ancestors' groups do not affect.
     void Prepare(SceneObject& screen);
-    /// Hiding the screen makes everything behind it fully visible again, whatever it was before.
+    /// Hiding the screen makes the groups that contain it opaque, even if they were not before.
     void SetShown(bool shown);
 
   private:

@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// The source of a list's pages. Exactly one of each pair of actions is called, once, on the main thread:
-/// immediately or later.
+/// The source of a list's pages. One of each pair of actions is called, once, on the main thread: immediately
+/// or later.
 template <class TM>
 class PageSource {
   public:
@@ -21,7 +21,8 @@ class PageSource {
     virtual void GetPage(int page, int pageSize, Action<const std::vector<TM>&> loaded, Failed failed) = 0;
 
   protected:
-    /// Answers with the page that a task loads, or with its failure, which is also logged.
+    /// Answers with the page that a task loads, or with its failure, which is also logged. An error that
+    /// `loaded` throws counts as a failure.
     static Task<> Answer(Task<std::vector<TM>> page, Action<const std::vector<TM>&> loaded, Failed failed,
                          const Log& log) {
         std::exception_ptr error;

@@ -40,8 +40,8 @@ class ScrollView : public View {
         ScrollToTop();
         Refresh(true);
     }
-    /// Replaces all models. Keeps the scroll position, unless the new list ends before it. One model may be
-    /// selected from the start, whether a row shows it or not.
+    /// Replaces all models. Keeps the scroll position, unless the new list ends before it. The model at
+    /// selectedIndex becomes the selected one, even if no row shows it.
     void SetItemsKeepPosition(std::vector<TM> items, int selectedIndex = -1) {
         ReplaceModels(std::move(items));
         if (_firstIndex >= Count()) ScrollToTop();
@@ -82,7 +82,7 @@ class ScrollView : public View {
 
     // --- Selection ---
 
-    /// Does the same as a tap on the item's row, and nothing if no row has the item.
+    /// Selects the item, as a tap on its row does. Does nothing if no row has the item.
     void SelectIndex(int index) {
         for (RowSlot& slot : _slots) {
             if (slot.Index == index && index >= 0) return Select(slot, nullptr);
@@ -140,7 +140,7 @@ class ScrollView : public View {
     /// Creates the rows. Later calls do nothing.
     virtual void Initialize();
     virtual void OnScrolled(Vector2 position);
-    /// Called when the index of the first row has changed by `delta`.
+    /// Called when the index of the first row has changed by `delta`, and with 0 when more rows are needed.
     virtual void ShiftRows(int delta);
     void WhenCreated() override { Initialize(); }
     void EachFrame() override {
@@ -154,7 +154,7 @@ class ScrollView : public View {
   private:
     int Count() const { return int(_models.size()); }
     void ReplaceModels(std::vector<TM> items) { _models = std::move(items); }
-    /// Whether the area has room for more rows, as in a window that fills half of a desktop's screen.
+    /// Whether the area needs more rows, as in a tall window.
     bool LacksRows() const {
         return _pitch > 0 && float(_slots.size()) < RectangleOf(*_area).Height() / _pitch + 3;
     }

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A number that is chosen with a slider or typed into the box beside it. Until then, or until the value is
-/// set, the value is 0 and the box is empty.
+/// A number that is chosen with a slider or typed into the box beside it. Until a value is stored, it is 0
+/// and the box is empty.
 template <class T>
 class SliderField : public Field<T> {
     REFLECTED_TEMPLATE(SliderField, Field<T>, _numText, _slider)
@@ -56,7 +56,7 @@ class FloatSlider : public SliderField<float> {
     REFLECTED(FloatSlider, SliderField<float>)
 
   public:
-    /// The slider clamps the value to its range. No handler is called if the slider already has that value.
+    /// The slider clamps the value to its range. Nothing is stored if the slider already has that value.
     void SetValue(const float& value) override;
 
   protected:

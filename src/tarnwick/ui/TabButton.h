@@ -19,7 +19,7 @@ class TabButton : public View {
     virtual Ref<Engine::Button> Button() const = 0;
 };
 
-/// The usual button. Each of its parts may be missing.
+/// The usual button. Its image and texts may be missing.
 class SimpleTabButton : public TabButton {
     REFLECTED(SimpleTabButton, TabButton)
 

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The base of the screens that a tab bar switches between: `class ProfileController : public
+/// The base of screens that a tab bar or other code opens: `class ProfileController : public
 /// TabController<ProfileController>`. Other screens access it with `ProfileController::Instance()`.
 template <class T>
 class TabController : public Component, public TabControllerInterface {
@@ -14,7 +14,7 @@ class TabController : public Component, public TabControllerInterface {
     /// Returns an empty reference before Init and after the screen's destruction.
     static Ref<T> Instance() { return _instance; }
 
-    /// Raised with the new state whenever the screen has been opened or closed.
+    /// Raised with the new state by Open and Close.
     Event<bool>& OpenedChanged() { return _openedChanged; }
     void AddOpenedChangedHandler(Action<bool> handler) { _openedChanged.Add(std::move(handler)); }
     void RemoveOpenedChangedHandler(const Action<bool>& handler) { _openedChanged.Remove(handler); }

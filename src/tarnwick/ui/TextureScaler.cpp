@@ -41,8 +41,8 @@ void TextureScaler::Scale(Texture& texture, int newWidth, int newHeight) {
     newHeight = std::max(1, newHeight);
     const std::vector<Color> source = texture.GetPixels();
     const int width = texture.Width(), height = texture.Height();
-    // Each sample has a neighbour to the right and above. In a picture of one pixel, that is the pixel
-    // itself.
+    // Each sample has a neighbour to the right and above, unless the picture is only one pixel wide or
+    // high.
     const float stepX = float(width - 1) / float(newWidth), stepY = float(height - 1) / float(newHeight);
     std::vector<Color> result(size_t(newWidth) * size_t(newHeight));
 

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Lines that disappear some time after they were shown, oldest first. If all are in use, the oldest becomes
-/// the newest. The list has to live as long as its owner.
+/// Lines that disappear some time after they were shown, oldest first. If all are in use, the oldest one is
+/// reused. The list has to live as long as its owner.
 template <class T>
 class TimedList {
   public:

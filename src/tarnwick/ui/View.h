@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Something on the screen that can be shown and hidden: the base of most screens, dialogs, widgets and rows.
+/// Something on the screen that can be shown and hidden: the base of many screens, dialogs, widgets and rows.
 class View : public Component {
     REFLECTED(View, Component)
 

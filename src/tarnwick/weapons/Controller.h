@@ -13,10 +13,10 @@ namespace Vornhelm::Tarnwick::Inventory {
 class WeaponMap;
 
 /// The base of the components next to a WeaponController that follow the weapon through its life: its
-/// animation, its sounds. The controller calls each of these functions on all of them, in order.
+/// animation, its sounds. The controller calls the functions of the weapon's life on all of them.
 ///
-/// The getters for the holder only work between Bind and the return to the pool; otherwise they throw
-/// InvalidOperationError.
+/// The getters for the holder only work between WeaponController::Bind and the return to the pool; otherwise
+/// they throw InvalidOperationError.
 class Controller : public Component {
     REFLECTED(Controller, Component)
 

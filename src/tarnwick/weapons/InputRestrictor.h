@@ -3,7 +3,7 @@
 namespace Vornhelm::Tarnwick::Controls {
 
 /// An item that restricts its user: the bomb while it is being planted, the kit while the player defuses.
-/// `PlayerControls` asks the weapon in hand and the kit in each frame.
+/// `PlayerControls` asks the weapon in hand and the kit.
 class InputRestrictor {
   public:
     virtual ~InputRestrictor() = default;

@@ -53,7 +53,7 @@ void KnifeController::SetState(const WeaponStateFlags& flags, float deltaTime, f
 
 void KnifeController::UpdateSwitchState() {
     if (_switchState.Current == KnifeState::TryToSwitch) {
-        _switchState.SetState(KnifeState::Switching, _switchState.ChangeTime);  // when the arms started
+        _switchState.SetState(KnifeState::Switching, _switchState.ChangeTime);  // still the time of Take
     } else if (_switchState.Current == KnifeState::Switching) {
         const float elapsed = SnapshotTime() - _switchState.ChangeTime;
         if (elapsed > _knifeParameters->TakeDuration()) {

@@ -26,7 +26,7 @@ class KnifeController : public WeaponController {
     WeaponSnapshotRef CreateSnapshot() override;
 
   private:
-    /// Keeps the arms' animation in step while the knife is drawn. Strokes do not wait for it.
+    /// The progress of drawing the knife. Strokes do not wait for it.
     enum class KnifeState { None = 0, Switching = 2, TryToSwitch = 3, Ready = 4 };
 
     void UpdateSwitchState();

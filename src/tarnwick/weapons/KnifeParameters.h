@@ -26,7 +26,7 @@ class KnifeParameters : public WeaponParameters {
   public:
     /// The minimum time between two strokes, in seconds.
     float HitInterval() const { return _hitInterval; }
-    /// The seconds from taking the knife until it is ready.
+    /// How many seconds it takes to draw the knife. Strokes do not wait for it.
     float TakeDuration() const { return _takeDuration; }
     /// How hard a stroke pushes a dead body.
     std::int32_t HitImpulse() const { return _hitImpulse; }

@@ -28,7 +28,7 @@ class WeaponMaterialController;
 ///
 /// Call order: Setup once, when the pool creates the object; Initialize each time it is handed out; Bind when
 /// a player gets it; then any number of Take, Put, SetState, SetSnapshot, SyncAnimation and SetViewMode;
-/// finally OnReturnToPool. Overrides call the base's function.
+/// finally OnReturnToPool. Overrides call the base's function; only a kit's Take and Put throw instead.
 class WeaponController : public Component {
     REFLECTED(WeaponController, Component)
 
@@ -41,7 +41,7 @@ class WeaponController : public Component {
         NotStated = 2,  // neither taken nor put away by this player so far
     };
 
-    // --- Set-up ---
+    // --- Set-up and return to the pool ---
 
     /// Throws MissingComponentException if the model lacks a required part.
     virtual void Setup(const WeaponAssets& assets);

@@ -13,7 +13,7 @@ struct WeaponSprites {
 
     const AssetRef<Sprite>& Icon() const { return _icon; }
     const AssetRef<Sprite>& Line() const { return _line; }  // the icon's outline
-    const AssetRef<Sprite>& Glow() const { return _glow; }  // drawn behind the icon
+    const AssetRef<Sprite>& Glow() const { return _glow; }  // its blurred silhouette
     const AssetRef<Sprite>& Preview() const { return _preview; }
 
     AssetRef<Sprite> _icon, _line, _glow, _preview;

@@ -41,7 +41,7 @@ Ref<SceneObject> WeaponResources::LoadModel(WeaponId id) {
 }
 
 std::optional<LodMeshSet> WeaponResources::LoadLodMeshes(WeaponId id, int group, int level) {
-    if (level != 0) return {};  // all settings use the same level
+    if (level != 0) return {};  // all quality settings use the same meshes
     const std::string path = Format("{0}_Mesh/Lod{1}", BasePath(id), group);
     const Ref<SceneObject> parts = ResourceLoader::TryLoad<SceneObject>(path);
     if (parts.IsEmpty()) return {};

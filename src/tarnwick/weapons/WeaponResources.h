@@ -30,7 +30,8 @@ class WeaponResources {
     static std::vector<ParametersRef> LoadAllParameters() { return LoadParametersOfIds(GetWeaponIds()); }
     /// Includes the bomb and the kit.
     static std::vector<ParametersRef> LoadAllParametersInFolder();
-    /// Starts loading in the background, so that the calls above do not stall the game later.
+    /// Starts loading the regular weapons in the background, so that LoadAllParameters does not stall the
+    /// game later.
     static void PrepareAllParameters();
 
     static AssetRef<Animation::WeaponAnimationParameters> LoadAnimationParameters(WeaponId id) {
@@ -58,7 +59,7 @@ class WeaponResources {
     /// nullopt if the group does not have that level.
     static std::optional<LodMeshSet> LoadLodMeshes(WeaponId id, int group, int level);
 
-    // --- What players see and read, with or without a skin ---
+    // --- Icon and name, with or without a skin ---
 
     static AssetRef<Sprite> GetIcon(const WeaponParameters& parameters,
                                     const Main::Inventory::SkinDefinition* skin);

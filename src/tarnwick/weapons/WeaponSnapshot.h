@@ -47,7 +47,7 @@ class WeaponSnapshotRegistry {
     /// Returns a new, empty snapshot. The type comes from another player: if it is invalid, throws an
     /// ArgumentError that names it.
     static WeaponSnapshotRef CreateWeaponSnapshot(WeaponType type);
-    /// Returns `held` if it fits, otherwise a new one; null for weapons that are never in hand.
+    /// Returns `held` if it fits, otherwise a new one; null if the type has none.
     static InterpolatorRef GetWeaponInterpolator(WeaponType type, const InterpolatorRef& held);
     /// Returns the type of the component that controls weapons with these parameters. Throws KeyNotFoundError
     /// if there is none.

@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// A weapon's sounds except its shots: when it is taken in hand, and what happens to it during its clips. In
-/// first person, they have no position; otherwise they come from the holder, and are heard up to 20 m away.
+/// The sounds of taking a weapon in hand, and of its clips. In first person, they have no position; otherwise
+/// they come from the holder, and are heard up to 20 m away.
 class WeaponSoundController : public Controller {
     REFLECTED(WeaponSoundController, Controller)
 

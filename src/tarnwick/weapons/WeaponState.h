@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick::Inventory {
 enum class WeaponType { None = 0, Gun = 1, Grenade = 2, Knife = 3, Bomb = 4, DefuseKit = 5 };
 ENUM_NAMES(WeaponType, None, Gun, Grenade, Knife, Bomb, DefuseKit)
 
-/// What the player does with the weapon in hand during one step.
+/// What the player does with the weapon in hand, or with the kit, during one step.
 struct WeaponStateFlags {
     bool FireHeld = false;
     bool AimPressed = false;

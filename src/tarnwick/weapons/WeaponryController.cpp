@@ -38,7 +38,7 @@ Ref<WeaponryController> WeaponryController::FindByView(int32_t viewId) {
     return view ? view->GetComponent<WeaponryController>() : nullptr;
 }
 
-// --- What the player has ---
+// --- The player's weapons ---
 
 bool WeaponryController::HasWeapon(WeaponId id) const {
     return std::ranges::any_of(GetWeapons(), [=](const WeaponRef& weapon) { return weapon->Id() == id; });
@@ -156,7 +156,7 @@ void WeaponryController::DropAll(const Vector3& direction) {
     if (sounds) sounds->Put();
 }
 
-// --- Looks ---
+// --- Visibility and line of sight ---
 
 void WeaponryController::SetWeaponsVisible(bool areVisible) {
     _weaponsVisible = areVisible;
@@ -180,7 +180,7 @@ void WeaponryController::RefreshFirstPersonView() {
     if (!isLeaving) SetFirstPersonViewHidden(false);
 }
 
-// --- Synchronization ---
+// --- Steps and snapshots ---
 
 void WeaponryController::Tick(const Player::WeaponryInput& input, float deltaTime, float time) {
     _time = time;

@@ -33,7 +33,7 @@ class WeaponryController : public Player::Controller,
     /// character's.
     static Ref<WeaponryController> FindByView(int32_t viewId);
 
-    // --- What the player has ---
+    // --- The player's weapons ---
 
     /// Null if the hands are empty.
     const WeaponRef& CurrentWeapon() const { return _currentWeapon; }
@@ -46,7 +46,7 @@ class WeaponryController : public Player::Controller,
 
     // --- Getting weapons ---
 
-    /// Adds a weapon, and drops the one in its slot if the match has drops. Kits have no slot.
+    /// Adds a weapon. The one in its slot is dropped, or removed if that is impossible. Kits have no slot.
     void SetWeapon(const WeaponRef& weapon, WeaponSetMode mode);
     /// Uses the local player's skin.
     void SetWeaponById(WeaponId id, WeaponSetMode mode);
@@ -79,14 +79,14 @@ class WeaponryController : public Player::Controller,
     /// Called at the player's death.
     void DropAll(const Vector3& direction);
 
-    // --- Looks ---
+    // --- Visibility and line of sight ---
 
     void SetWeaponsVisible(bool areVisible);
     /// Where the player's eyes are, and in which direction they look.
     Vector3 EyePosition() const;
     Vector3 EyeForward() const;
 
-    // --- Synchronization ---
+    // --- Steps and snapshots ---
 
     /// Runs one step for the local player.
     void Tick(const Player::WeaponryInput& input, float deltaTime, float time);
@@ -97,7 +97,7 @@ class WeaponryController : public Player::Controller,
     /// The end of the last step, or the time of the last snapshot, on the player's clock.
     float Time() const { return _time; }
 
-    // --- Hooks; see Player::Controller ---
+    // --- Hooks; see the base classes ---
 
     void OnReset() override;
     void SetTeam(Game::Team team) override;

@@ -94,7 +94,7 @@ TEST_F(Animators, InterruptedTransitionsContinueFromTheCurrentPose) {
     animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);
     Frame(1, 0);
     EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f);
-    animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);  // called twice before a frame has shown it
+    animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);  // two calls before the next frame
     animator->CrossFade(AnimatorHash("Open"), 1, 0, 0.9f);
     const float length = animator->CurrentState(0).length;
     Frame(4, length / 8);

@@ -66,7 +66,7 @@ class Audio : public AssetTest {
 
 }  // namespace
 
-TEST(AudioClip, ReadsWavFilesAndRejectsAnythingElse) {
+TEST(AudioClip, ReadsWavFilesAndRejectsTruncatedOnes) {
     const Bytes wav = MakeWav(4000);
     const auto clip = AudioClip::FromWav(wav);
     EXPECT_EQ(clip->Length(), 0.5f);
@@ -196,7 +196,7 @@ TEST_F(Audio, ReleasedSoundsPlayToTheirEndAndAreFreed) {
     EXPECT_TRUE(kept.expired());
 }
 
-TEST_F(Audio, UnknownEventsAndBusesAreRecorded) {
+TEST_F(Audio, UnknownEventsAndBusesAreReported) {
     const auto nothing = system.CreateInstance("Nothing");
     nothing->SetParameter("x", 1);
     nothing->Start();

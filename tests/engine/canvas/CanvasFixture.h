@@ -35,7 +35,7 @@ class CanvasTest : public WorldTest {
         return AddRectangle(name, rect, parent)->GetObject()->template AddComponent<T>();
     }
 
-    // --- Fingers, at positions in screen pixels. Each event takes a frame. ---
+    // --- Touches and their positions, in screen pixels. Each touch event takes a frame. ---
 
     void Touch(TouchPhase phase, Vector2 position, int fingerId = 1) {
         Input::FeedTouch(fingerId, phase, position);

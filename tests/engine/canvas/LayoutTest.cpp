@@ -8,7 +8,7 @@ namespace {
 
 using LayoutTest = CanvasTest;
 
-/// A list with rows of 100 units, in an area of 300.
+/// A list of ten rows, each 100 units high, in an area that is 300 units high.
 class ScrollTest : public CanvasTest {
   protected:
     ScrollTest() {
@@ -131,7 +131,7 @@ TEST_F(ScrollTest, ItKeepsScrollingAfterADrag) {
     const float stopped = Pushed();
     Frame(20);
     EXPECT_EQ(Pushed(), stopped);
-    Release({50, 90});  // a flick within one frame
+    Release({50, 90});  // moved and lifted within one frame
     const float flicked = Pushed();
     EXPECT_NEAR(flicked, stopped + 80, 0.01f);
     Frame(20);

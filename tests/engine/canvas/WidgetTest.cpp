@@ -231,7 +231,7 @@ TEST_F(PictureOnCanvasTest, ItCanBePreparedWhileItIsHidden) {
     picture->GetTexture()->DropPixels();
     sign->GetObject()->SetActive(true);
     Frame();
-    EXPECT_FALSE(picture->GetTexture()->HasPixels()) << "they were read again";
+    EXPECT_FALSE(picture->GetTexture()->HasPixels()) << "the pixels were read again";
 }
 
 }  // namespace

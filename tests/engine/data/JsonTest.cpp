@@ -111,7 +111,7 @@ TEST(Json, RandomTreesAreReadBackAndBrokenOnesAreHarmless) {
     }
 }
 
-TEST(Json, ConvertsValuesToSmallNumbers) {
+TEST(Json, ConvertsValuesToInt32) {
     EXPECT_EQ(Json().ToInt32(), 0);
     EXPECT_EQ(Json(true).ToInt32(), 1);
     EXPECT_EQ(Json(" -12").ToInt32(), -12);

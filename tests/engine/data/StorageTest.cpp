@@ -136,7 +136,7 @@ TEST(Gzip, UnpacksWhatItPacked) {
     EXPECT_EQ(AsText(Gunzip(*FromBase64("H4sIAAAAAAAAA8tIzcnJBwCGphA2BQAAAA=="))), "hello");
 }
 
-TEST(Gzip, RejectsDataThatWouldFillTheMemory) {
+TEST(Gzip, RejectsInvalidAndTooLargeData) {
     const Bytes packed = Gzip(Bytes(100000));
     EXPECT_EQ(Gunzip(packed, 100000).size(), 100000);
     EXPECT_THROW(Gunzip(packed, 99999), ArgumentError);

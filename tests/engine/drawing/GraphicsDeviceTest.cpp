@@ -42,5 +42,5 @@ TEST(GraphicsDevice, ObjectsCanOutliveIt) {
     EXPECT_FALSE(old);
     EXPECT_THROW(GpuHandle{GpuHandle::Kind::Texture}, InvalidOperationError);
     GraphicsDevice next(8, 8);
-    EXPECT_FALSE(old) << "it passes for an object of the new device";
+    EXPECT_FALSE(old) << "the old handle passes for an object of the new device";
 }

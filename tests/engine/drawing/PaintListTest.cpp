@@ -152,7 +152,7 @@ TEST(PaintAtlas, HasRoomForALongChat) {
     EXPECT_TRUE(list.IsCurrent()) << "the atlas dropped the letters, so each frame draws them again";
 }
 
-TEST(PaintAtlas, PutsLettersAndLargePicturesOnOnePage) {
+TEST(PaintAtlas, PutsSmallAndLargePicturesOnOnePage) {
     PaintAtlas atlas;
     std::set<const Texture*> pages;
     std::deque<Texture> pictures;

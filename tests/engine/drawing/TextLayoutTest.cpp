@@ -78,7 +78,7 @@ TEST(TextLayout, MarkupIsOnlyAppliedWhenEnabled) {
     EXPECT_EQ(TextLayout(LiteralText(text), style, {1000, 100}).Glyphs().size(), text.size());
 }
 
-TEST(TextLayout, FontsCoverAllScriptsThatPlayersUse) {
+TEST(TextLayout, FontsCoverManyScriptsAndEmoji) {
     for (const std::string text :
          {"Νίκος", "Їжак", "ゆき と 漢字。", "안녕", "أمل", "שלום", "a😀b👍🏽 ❤️", "1️⃣"}) {
         const TextLayout layout(text, {}, {1000, 100});

@@ -43,7 +43,7 @@ class BodyTest : public PhysicsTest {
         object->AddComponent<BoxCollider>();
         return object->AddComponent<RigidBody>();
     }
-    /// A box that detects what is in it, and does not fall.
+    /// Adds a box that detects what is in it, and does not fall.
     static Ref<Recorder> PutSensor(std::string name, const Vector3& position, int layer, bool hasBody) {
         const Ref<SceneObject> object = Put(std::move(name), position, layer);
         object->AddComponent<BoxCollider>()->SetTrigger(true);

@@ -7,8 +7,7 @@ namespace {
 
 using CastTest = PhysicsTest;
 
-/// A box, and a capsule along each axis. All extend half a metre from their object's origin in every
-/// direction.
+/// A box, and a capsule along each axis. All extend half a metre from their object's origin along the axes.
 std::vector<std::pair<std::string, std::function<Ref<Collider>(const Ref<SceneObject>&)>>> Solids() {
     const auto capsule = [](int axis) {
         return [axis](const Ref<SceneObject>& object) -> Ref<Collider> {

@@ -146,7 +146,7 @@ TEST_F(CharacterCapsuleTest, ClimbsSlopesUpToItsLimit) {
     }
 }
 
-TEST_F(CharacterCapsuleTest, NeverFallsThroughFloorsOrCeilings) {
+TEST_F(CharacterCapsuleTest, NeverPassesThroughFloorsOrCeilings) {
     PutFloor({0, 0, 0}, 20);
     Place({2, 90, 2});
     Frame(1, 0.02f);

@@ -30,7 +30,7 @@ class CharacterJointTest : public PhysicsTest {
         joint->SetSettings(settings);
         joint->SetConnectedBody(trunk);
     }
-    /// Returns how far it turns at most, in degrees.
+    /// Turns the limb about the axis until it stops, and returns the angle in degrees.
     float TurnAsFarAsItGoes(const Vector3& axis) {
         limb->GetTransform()->SetPosition({});
         limb->GetTransform()->SetRotation({});

@@ -9,7 +9,7 @@ struct Bone {
     const char* name;
     const char* parent;
     Vector3 position;
-    Vector3 center, size;  // a box; or a capsule: radius, height, axis
+    Vector3 center, size;  // size of a capsule: radius, height, axis
     bool isBox;
     float mass;
     Vector3 axis;

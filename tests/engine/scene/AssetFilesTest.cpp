@@ -376,7 +376,7 @@ TEST_F(ParameterAssets, AFolderCanInheritMissingAssetsFromAnother) {
     Write("Guns/M6.yaml", "like: Guns/M5\nassets:\n");
     EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5")->_cost, 9);
     EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5")->_title, "new");
-    EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5_Spare")->_title, "M5_Spare") << "it lacks its own parameters";
+    EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5_Spare")->_title, "M5_Spare") << "it is named after M4";
     EXPECT_EQ(Assets::Load<Sound>("Guns/M5/M5_Shot")->content, "boom");
     EXPECT_EQ(Assets::Load<Sound>("Guns/M6/M6_Shot")->content, "boom");
     EXPECT_EQ(Assets::Load<Sound>("Guns/M6/M6_Click"), Assets::Load<Sound>("Guns/M4/M4_Click"));
@@ -472,7 +472,7 @@ TEST_F(AssetPaths, FindFilesThatWereReadAhead) {
 }
 
 TEST_F(AssetPaths, ScenesReadLargeFilesOnWorkerThreads) {
-    // Files that templates and parameters refer to are found one after the other.
+    // The scene refers to Horn directly, and to Bell through a template.
     Write("Bell.sound", "ding");
     Write("Horn.sound", "honk");
     Write("Gun.yaml", "type: Gun\n_door: Door\n");

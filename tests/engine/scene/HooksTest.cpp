@@ -9,8 +9,8 @@ std::string TakeEvents() {
     return std::exchange(events, {});
 }
 
-/// Records each of its hooks. `deed` runs inside the creation hook, `frameDeed` in each frame, and `lastDeed`
-/// inside the destruction hook.
+/// Records its hooks as they run. `deed` runs inside the creation hook, `frameDeed` in each frame, and
+/// `lastDeed` inside the destruction hook.
 class Witness : public Component {
     REFLECTED(Witness, Component)
 

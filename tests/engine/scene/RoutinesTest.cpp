@@ -101,7 +101,7 @@ TEST_F(Routines, WaitForTimeAndPhysics) {
     EXPECT_EQ(TakeEvents(), "later");
 }
 
-// A phone call causes such a frame.
+// A phone call, for example, causes a very long frame.
 TEST_F(Routines, ALongFrameEndsWaitsButMovesNothingFar) {
     runner->StartRoutine(runner->After(Wait::Seconds(500), "later"));
     Frame();

@@ -8,7 +8,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/scene/AssetFixture.h"
 
-// Loads the examples in docs/scene-files.md unchanged.
+// Loads the examples in docs/scene-files.md unchanged, except for the weapon, which needs the game's files.
 
 namespace {
 

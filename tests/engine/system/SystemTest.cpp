@@ -153,7 +153,7 @@ class DatagramPeer {
     sockaddr_in _address{};
 };
 
-// The game signs in without encryption there.
+// The game connects to services on this machine without encryption.
 TEST(TcpSocketTest, OnlyLoopbackAddressesAreThisMachine) {
     for (const auto* host : {"127.0.0.1", "127.1.2.3", "localhost", "::1"}) {
         EXPECT_TRUE(IsThisMachine(host)) << host;
@@ -165,7 +165,7 @@ TEST(TcpSocketTest, OnlyLoopbackAddressesAreThisMachine) {
 
 TEST(EchoRequestTest, MeasuresTheRoundTripTime) {
     int time = -1;
-    // It only waits for 2 s; on a busy machine, the answer may take longer.
+    // A request waits at most 2 s; on a busy machine, the answer may take longer.
     for (int i = 0; i < 10 && (time < 0 || time >= 2000); i++) {
         DatagramPeer peer;
         const EchoRequest request("127.0.0.1", peer.Port());

@@ -115,7 +115,7 @@ TEST(WebSocketClientTest, ReturnsLongFramesInPieces) {
     EXPECT_FALSE(client.IsOpen());
 }
 
-TEST(WebSocketClientTest, DataThatExceedsItsLimitIsNotLost) {
+TEST(WebSocketClientTest, UnreadDataBeyondTheLimitIsNotLost) {
     constexpr int count = 40;
     std::atomic<int> written = 0;
     Service service(Service::Talk([&](PlainStream& stream) {

@@ -75,12 +75,13 @@ TEST(GameTexts, EveryLanguageHasAllOfThem) {
         const TextValue* const about = file.Root().Find("Language");
         ASSERT_TRUE(about && about->Find("Code")) << language;
         const std::string& other = byCode[about->Find("Code")->text];
-        EXPECT_EQ(other, "") << language << " has the same code, and would never be chosen";
+        EXPECT_EQ(other, "") << language << " shares its code with another language";
         byCode[about->Find("Code")->text] = language;
     }
 }
 
-/// Code refers to most texts by number, with a comment that contains the text, or its beginning and "…".
+/// Most terms in the code are only numbered. A comment next to each contains the text, or its beginning and
+/// "…".
 TEST(GameTexts, MatchTheCommentsNextToTheirNumbers) {
     const TextFile english("assets/texts/English.yaml");
     std::ifstream terms("src/tarnwick/ui/LocalizationTerms.h");
@@ -101,7 +102,7 @@ TEST(GameTexts, MatchTheCommentsNextToTheirNumbers) {
     EXPECT_GT(count, 100);
 }
 
-/// If one is missing, players see its term, or nothing.
+/// If a text is missing, players see its term, or nothing.
 TEST(GameTexts, ExistForAllTermsThatScreensUse) {
     const TextFile english("assets/texts/English.yaml");
     std::vector<std::filesystem::path> files{"src/tarnwick/ui/LocalizationTerms.h"};

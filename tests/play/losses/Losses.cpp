@@ -37,14 +37,14 @@ namespace fs = std::filesystem;
 
 struct Loss {
     const char* name;
-    bool rooms, backend, players;  // which of the services
+    bool rooms, backend, players;  // the services that are cut off
     int seconds;                   // 0: for good
 };
 constexpr int ForGood = 0;
 constexpr char SignedInElsewhere[] = "signed in elsewhere";  // with the same account
 constexpr char Asleep[] = "asleep 12 s";                     // the whole device
-/// After 3 s, the device is in another network, and its connections are broken. After 12 s, it comes out of a
-/// tunnel, and they continue where they were.
+/// A loss of 3 s is a change of network, which closes TCP connections. One of 12 s is a tunnel: nothing
+/// arrives until it is over.
 constexpr Loss Losses[] = {
     {"rooms 3 s", true, false, false, 3},
     {"rooms 12 s", true, false, false, 12},
@@ -64,7 +64,7 @@ constexpr Loss Losses[] = {
 
 struct Moment {
     const char* name;
-    /// It has begun when the player to be lost sees this, in a match in this state; 0: in any state.
+    /// The moment has come when the player to be lost sees this and the match is in this state; 0: any.
     const char* shown;
     int state;
     const char* usualLoss;  // the one that CI tests
@@ -151,7 +151,7 @@ class Cell {
     std::mutex _mutex;
     std::set<std::string> _endedRooms;
     std::map<std::string, int> _firstStates;           // of the match, when each player joined it
-    std::map<std::string, std::string> _firstRooms;    // in which each player waited for it
+    std::map<std::string, std::string> _firstRooms;    // that each player entered first
     std::map<std::string, std::string> _raidersMoney;  // of each raider, at the end of the match
 };
 
@@ -189,7 +189,7 @@ std::unique_ptr<Player> Cell::Enter(const char* name, const char* server, const 
 // --- The course of a cell ---
 
 Faults Cell::Play(bool isLostFirst) {
-    // Many times what it takes: by then, the others have gone through several matches.
+    // Several times what a cell takes.
     constexpr auto timeout = 500s;
     constexpr size_t maxMatches = 3;
     const auto end = Clock::now() + timeout;
@@ -217,7 +217,8 @@ void Cell::Watch(Player& player) {
         if (&player == _lost.get()) WatchLost(sight);
         const std::lock_guard lock(_mutex);
         if (sight.isInMatch) {
-            // At first, a game has not recorded its state, but that of the rival has if it is already there.
+            // At first, the player's own game has not recorded the state yet. The rival's game has, if the
+            // rival joined earlier.
             _firstStates.try_emplace(player.Name(), std::max(sight.state, _rival->LastSight()->state));
             _firstRooms.try_emplace(player.Name(), sight.room);
         }
@@ -267,7 +268,7 @@ void Cell::LetOthersFollow(bool isLostFirst) {
     };
     const auto& first = isLostFirst ? _lost : _rival;
     const auto& second = isLostFirst ? _rival : _lost;
-    const bool isGone = _isLost && IsForGood(_loss);  // the way of such a player ends in the menu
+    const bool isGone = _isLost && IsForGood(_loss);  // such a player ends up in the menu
     first->searches = first != _lost || !isGone;
     if (isThere(first)) second->searches = second != _lost || !isGone;
     if (isThere(first) && isThere(second)) _mate->searches = true;
@@ -278,9 +279,9 @@ void Cell::LetOthersFollow(bool isLostFirst) {
 }
 
 bool Cell::IsOver() {
-    // By then, the game has noticed any loss.
-    constexpr auto longestSearch = 25s;
-    if (!_isLost || Clock::now() < _lossTime + longestSearch) return false;
+    // Within this time, the game notices any loss.
+    constexpr auto noticeTime = 25s;
+    if (!_isLost || Clock::now() < _lossTime + noticeTime) return false;
     const auto playsNextMatch = [this](const Player::Sight& sight) {
         return sight.isInMatch && sight.state >= State::Warmup && !_endedRooms.empty() &&
                !_endedRooms.contains(sight.room);
@@ -340,8 +341,8 @@ std::vector<Player::Event> Cell::EventsSinceLoss() const {
     return Since(_lost->Events(), IsLost);
 }
 
-/// The lost player may have been in the menu if the game said why, but not for a loss that is over
-/// immediately. Nobody else may notice anything.
+/// The lost player may have been in the menu if the game said why, but not after a loss of only 3 s. The
+/// other two must not notice anything.
 void Cell::JudgeWays(Faults& faults) const {
     const auto events = EventsSinceLoss();
     const bool wasInMenu = std::ranges::any_of(events, IsMenu, &Player::Event::what);
@@ -359,7 +360,8 @@ void Cell::JudgeWays(Faults& faults) const {
     }
 }
 
-/// Checks that the match never stood still, and that all players got the same out of it, only once.
+/// Checks that the match never stood still, that all players saw the same, and that it did not count twice
+/// for anybody.
 void Cell::JudgeMatch(Faults& faults) {
     // The duration of a state, the silence after which a lost master client is replaced, and 4 s to spare.
     constexpr double longestState = 4 + 8 + 4;

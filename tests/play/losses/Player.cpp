@@ -13,7 +13,7 @@ namespace PlayTests {
 
 namespace {
 
-/// What to press whenever the first of the two is visible.
+/// Pairs of what may be visible, and what to press when it is.
 constexpr std::pair<const char*, const char*> Presses[] = {
     {"Advertisement", "Promotion/Panel/Skip"},
     {"Buttons: ", "Dialog/Panel/Buttons/Button"},

@@ -14,8 +14,8 @@
 
 namespace PlayTests {
 
-/// Plays the game in a process of its own. Looks at the screen ten times a second and presses whatever a
-/// player would press there. So it finds its own way back into a match, if the game allows it.
+/// Plays the game in a process of its own. Looks at the screen every few frames and presses whatever a player
+/// would press there. So it finds its own way back into a match, if the game allows it.
 class Player {
   public:
     /// What the player has last seen.

@@ -74,7 +74,8 @@ TEST_F(AdmissionsTest, AShortReturnDoesNotCountAsStaying) {
     hall.Close(3, now);
     Login(4, "1", "school"), SendRequest(4, Request(EnterRoom::Way::Join));
     Login(5), SendRequest(5, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "the place that was left for another one was not freed";
+    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1)
+        << "the first place of a player who took another one was kept";
 }
 
 // With one connection for each place, intruders could lock out friends who join by name, and everybody else.
@@ -171,8 +172,8 @@ TEST_F(AdmissionsTest, PlacesForExpectedFriendsAreFreedWhenAPlayerLeavesEarly) {
         << "the friends of a player who did not return are still expected";
     Login(10);
 
-    // Players who stay long enough each time must not fill the room with names either, however often they
-    // come.
+    // After a visit of 20 s, a player's friends stay expected. Many such visits must not fill the room with
+    // names.
     for (int visit = 0; visit < 20; ++visit) {
         request.expectedUsers = {"nobody " + std::to_string(visit)};
         SendRequest(10, request);
@@ -234,7 +235,7 @@ TEST_F(AdmissionsTest, ARoomAdmitsTenPlayersOfANetworkAtOnceAndThenOnePerSecond)
     EXPECT_EQ(Last<RoomEntered>(12).players.size(), 12u);
 }
 
-// Otherwise, seven connections that come and go could close a room, and with it a game mode.
+// Otherwise, a client that keeps joining and leaving could keep everybody else out of a room.
 TEST_F(AdmissionsTest, ConstantVisitorsOnlyDelayTheirOwnNetwork) {
     Gather();
     for (int visit = 0; visit < 50; ++visit) {

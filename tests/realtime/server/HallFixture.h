@@ -38,7 +38,7 @@ class HallFixture : public testing::Test, Outlet {
         const MessageHeader header{++numbers[client], expiresAt};
         hall.Receive(client, Encode(header, message), Channel::Ordered, now);
     }
-    /// Waits until everybody has their full allowance.
+    /// Waits until everybody's allowance is full, or almost full.
     void RefillAllowances() { hall.Tick(now += 24'000); }
     void Stream(ConnectionId client, std::int32_t view, const List& values = {1}, std::uint8_t group = 0) {
         Writer writer;

@@ -46,13 +46,13 @@ TEST_F(HallTest, OneNetworkCannotTakeAllPlacesOrRooms) {
     EXPECT_EQ(hall.RoomCount(), 3);
 }
 
-TEST_F(HallTest, EachRefusalHasItsOwnCode) {
+TEST_F(HallTest, EachRefusalHasTheRightCode) {
     Login(1);
     auto create = Request(EnterRoom::Way::Create);
     create.maxPlayers = 3;
     create.expectedUsers = {"a", "b", "c"};
     SendRequest(1, create);
-    EXPECT_EQ(Failure(1), 32742) << "wrong code for more expected users than places";
+    EXPECT_EQ(Failure(1), 32742) << "wrong code for too few places for the expected users";
     for (const char* name : {"", "a%b", "a;b", "a#b", "a\nb", "\xff"}) {
         SendRequest(1, Request(EnterRoom::Way::Create, name));
         EXPECT_EQ(Failure(1), -2) << name;

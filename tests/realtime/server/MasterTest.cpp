@@ -7,8 +7,7 @@ namespace {
 
 using MasterTest = HallFixture;
 
-// Otherwise, a modified master client could hide the room from all searches, or fill its table, and then
-// leave.
+// A modified master client could hide the room from all searches, or fill its table, and then leave.
 TEST_F(MasterTest, ARoomRemainsUsableAfterItsMasterLeaves) {
     Gather();
     SendRoomMessage(Master, Visibility{false});
@@ -25,7 +24,7 @@ TEST_F(MasterTest, ARoomRemainsUsableAfterItsMasterLeaves) {
     EXPECT_EQ(Count(10, MessageId::RoomEntered), 1);
 }
 
-// Otherwise one silent master could keep a whole game mode waiting, because searches lead to the oldest room.
+// One silent master could keep a whole game mode waiting, because searches lead to the oldest room.
 TEST_F(MasterTest, ASilentMasterIsReplacedBeforeTheMatch) {
     for (const ConnectionId client : {1, 2, 3}) {
         Login(client);
@@ -72,7 +71,7 @@ TEST_F(MasterTest, ASilentMasterIsReplacedAgainAndAgainInARunningMatch) {
     }
 }
 
-// Searches lead to such a match, and everybody who joins would wait for this master.
+// Searches lead to a match that has begun, and everybody who joins it would wait for the silent master.
 TEST_F(MasterTest, AMasterWhoInheritsAMatchAndStaysSilentIsReplaced) {
     Login(1), SendRequest(1, Request(EnterRoom::Way::Create));
     SendRoomMessage(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
@@ -83,7 +82,7 @@ TEST_F(MasterTest, AMasterWhoInheritsAMatchAndStaysSilentIsReplaced) {
     SendRoomMessage(3, Groups());
     hall.Tick(now += 59'900);
     EXPECT_EQ(Count(3, MessageId::MasterChanged), 0)
-        << "the master was replaced while possibly loading the match";
+        << "the master was replaced by a player who was silent for just as long";
     SendRoomMessage(3, NickName{"Ann"});
     hall.Tick(now += 100);
     EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3);
@@ -96,7 +95,7 @@ TEST_F(MasterTest, PlayersWhoAreStillLoadingDoNotBecomeMasterOfThoseWhoPlay) {
     EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Other);
     SendRequest(Other, LeaveRoom());
     EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner)
-        << "the only possible master was not chosen";
+        << "the first of the players who are still loading did not become master";
 }
 
 TEST_F(MasterTest, TheMasterCanKickItself) {

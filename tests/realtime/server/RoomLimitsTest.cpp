@@ -59,8 +59,8 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
          false},
         {"a nick name of two lines", [this](ConnectionId c) { SendRoomMessage(c, NickName{"Ann\nBo"}); },
          true},
-        {"a longer nick name", [this](ConnectionId c) { SendRoomMessage(c, NickName{std::string(33, 'x')}); },
-         true},
+        {"a nick name that is too long",
+         [this](ConnectionId c) { SendRoomMessage(c, NickName{std::string(33, 'x')}); }, true},
         {"long arguments",
          [&, this](ConnectionId c) {
              SendRoomMessage(c, Call{RoomView, false, "", tooLong});
@@ -93,7 +93,7 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
              SendRoomMessage(c, Properties{Owner, nest(5)});
          },
          false},
-        {"a player's values that are nested too deeply for it",
+        {"a player's values that are nested too deeply for the room's table",
          [&, this](ConnectionId c) {
              SendRoomMessage(c, Properties{Owner, nest(6)});
          },
@@ -124,7 +124,7 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
     }
 }
 
-// The server compares each room with the search, so a very long one would keep it busy for seconds.
+// Searches are compared with each room, so a very long one would keep the server busy for seconds.
 TEST_F(RoomLimitsTest, SearchesCannotBeLongerThanAGameNeeds) {
     const auto search = [this](ConnectionId client, const Table& properties, const std::string& filter) {
         Login(client);
@@ -142,7 +142,7 @@ TEST_F(RoomLimitsTest, SearchesCannotBeLongerThanAGameNeeds) {
     EXPECT_TRUE(closed.contains(4));
 }
 
-// A player's calls remain after they leave, but the room must not grow with each of their visits.
+// A player's calls remain after the player leaves, but the room must not grow with each visit.
 TEST_F(RoomLimitsTest, TheCallsOfFormerPlayersAreLimited) {
     Gather();
     for (int visit = 0; visit < 6; ++visit) {
@@ -206,7 +206,7 @@ TEST_F(RoomLimitsTest, StreamsAreAlsoLimitedInBytes) {
     EXPECT_TRUE(closed.empty());
 }
 
-// Packing must not make others unpack more than a player may send otherwise.
+// Packing must not be a way around the limits.
 TEST_F(RoomLimitsTest, InvalidSamplesGetTheirSenderKicked) {
     const Engine::Bytes values = Encode(List{Engine::Bytes(500, 1)});
     const auto send = [&](std::uint8_t sample, const Engine::Bytes& packed) {

@@ -47,8 +47,8 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
          isSeen(MessageId::Properties),
          {Master}},
         {"the expected users", say(ExpectedUsers()), isSeen(MessageId::ExpectedUsers), {Master}},
-        {"closing a connection", say(ClosePlayer{Other}), isSeen(MessageId::PlayerLeft), {Master}},
-        {"closing a disconnected one", say(ClosePlayer{Absent}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"kicking a player", say(ClosePlayer{Other}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"kicking a disconnected player", say(ClosePlayer{Absent}), isSeen(MessageId::PlayerLeft), {Master}},
         {"hiding the room from all", say(Visibility{false}), isHidden, {Master}},
         {"a room object",
          say(Instantiation{.view = 6, .data = nothing}),
@@ -121,7 +121,7 @@ TEST_F(RoomRightsTest, TheMasterMayOnlyCountHowOftenOthersWereTheBest) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
-// Otherwise, a modified master client could make all others load one level after another.
+// A modified master client could make all others load one level after another.
 TEST_F(RoomRightsTest, ARoomKeepsItsLevel) {
     EnterRoom request = Request(EnterRoom::Way::Create);
     request.properties = Encode(Table{{"level", "Quarry"}, {"state", std::uint8_t(0)}});
@@ -201,8 +201,8 @@ TEST_F(RoomRightsTest, RepeatedCorrectionsGetAClientKicked) {
     EXPECT_TRUE(closed.contains(Other));
 }
 
-// Otherwise, a few connections could push the events that a disconnected player has missed out of the room's
-// log, and the player could not return.
+// Corrections fill the room's log. Without a limit, a few connections could keep disconnected players from
+// returning.
 TEST_F(RoomRightsTest, RepeatedCorrectionsDoNotKeepOthersFromReturning) {
     Login(1), SendRequest(1, Request(EnterRoom::Way::Create));
     Login(2), SendRequest(2, Request(EnterRoom::Way::Join));
@@ -219,7 +219,7 @@ TEST_F(RoomRightsTest, RepeatedCorrectionsDoNotKeepOthersFromReturning) {
     EXPECT_EQ(Count(10, MessageId::RoomReentered), 1);
 }
 
-// Players who are only visible to their own team cannot be hit by the other.
+// Players who are only visible to their own team cannot be hit by the other team.
 TEST_F(RoomRightsTest, ObjectsForEverybodyAreHiddenFromNobody) {
     Gather();
     constexpr std::int32_t voice = OwnerView + 1;

@@ -7,7 +7,7 @@ namespace {
 
 class RoomSearchTest : public HallFixture {
   protected:
-    /// Returns what is reported to a player who would rather play elsewhere.
+    /// Whether the server reports a better room to the player.
     bool HasBetterRoom(ConnectionId client,
                        const std::string& wanted = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText()) {
         hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Unreliable, now);
@@ -96,7 +96,7 @@ TEST_F(RoomSearchTest, SearchesSkipRoomsWhoseMasterNeverStartsTheMatch) {
     EXPECT_TRUE(finds(4)) << "a running match was skipped because it was quiet";
 }
 
-TEST_F(RoomSearchTest, ObjectsDoNotMakeAMatchWhileItsStateSaysThatItHasNotBegun) {
+TEST_F(RoomSearchTest, AMatchWithObjectsHasNotBegunWhileItsStateIsZero) {
     EnterRoom creation = Request(EnterRoom::Way::Create);
     creation.properties = Encode(Table{{"state", std::uint8_t(0)}});
     creation.lobbyKeys = {"state"};
@@ -111,8 +111,7 @@ TEST_F(RoomSearchTest, ObjectsDoNotMakeAMatchWhileItsStateSaysThatItHasNotBegun)
     EXPECT_EQ(Count(2, MessageId::RoomEntered), 1);
 }
 
-// One machine can send any number of visitors, and all of them would be remembered for as long as the room
-// exists.
+// One machine can send any number of visitors. Without a limit, the room would remember them all.
 TEST_F(RoomSearchTest, ARoomIsOnlyHiddenFromTheLatestVisitors) {
     Gather();
     const auto finds = [this](ConnectionId visitor) {
@@ -136,7 +135,7 @@ TEST_F(RoomSearchTest, ARoomIsOnlyHiddenFromTheLatestVisitors) {
     EXPECT_TRUE(finds(10));
 }
 
-TEST_F(RoomSearchTest, OfPlayersWhoWaitAloneOnlyTheLaterOnesHaveABetterRoom) {
+TEST_F(RoomSearchTest, OfTwoPlayersWhoWaitAloneOnlyTheLaterOneHasABetterRoom) {
     Login(1), OpenMatch(1, "1");
     Login(2), OpenMatch(2, "2");
     Login(3), OpenMatch(3, "3", "Deathmatch");
@@ -152,7 +151,7 @@ TEST_F(RoomSearchTest, OfPlayersWhoWaitAloneOnlyTheLaterOnesHaveABetterRoom) {
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// Otherwise, one connection in each room could keep all waiting players apart.
+// If idle connections counted as company, one in each room could keep all waiting players apart.
 TEST_F(RoomSearchTest, PlayersWhoDoNotLoadTheMatchAreNoCompany) {
     Login(1), OpenMatch(1, "old");
     Login(2), OpenMatch(2, "new");
@@ -161,10 +160,10 @@ TEST_F(RoomSearchTest, PlayersWhoDoNotLoadTheMatchAreNoCompany) {
     Login(4), SendRequest(4, Request(EnterRoom::Way::Join, "old"));
     EXPECT_TRUE(HasBetterRoom(1));
     SendRequest(1, LeaveRoom());
-    EXPECT_FALSE(HasBetterRoom(2)) << "a room without players was considered better";
+    EXPECT_FALSE(HasBetterRoom(2)) << "a room in which nobody has loaded the match was considered better";
 }
 
-// The player's opponent may have left in the middle of the match.
+// Players may be alone because their opponents have left in the middle of the match.
 TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoPlayAlone) {
     Login(1), OpenMatch(1, "old");
     Login(2), OpenMatch(2, "new");
@@ -173,8 +172,8 @@ TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoPlayAlone) {
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// Otherwise, a modified client could trap a waiting player: as the master, or with connections that never
-// play.
+// A modified client could trap a waiting player: as a master who hides the room, or with connections that
+// never play.
 TEST_F(RoomSearchTest, PlayersWhomNobodyCanReachGoToOthersThemselves) {
     Login(1), OpenMatch(1, "old", "Defuse", 3);
     Login(2), OpenMatch(2, "new", "Defuse", 3);

@@ -75,7 +75,7 @@ TEST(Gate, BlocksNewConnectionsOfANetworkForAWhile) {
     const sock_fprog program{1, &take};
     const Socket tried(SOCK_STREAM, "127.0.0.1");
     if (setsockopt(tried.Handle(), SOL_SOCKET, SO_ATTACH_FILTER, &program, sizeof(program)) != 0) {
-        GTEST_SKIP() << "this system only allows this to root";
+        GTEST_SKIP() << "on this system, only root can attach a filter to a TCP socket";
     }
     WithinASecond([]() -> std::string {
         const Socket server(SOCK_STREAM, "127.0.0.1");

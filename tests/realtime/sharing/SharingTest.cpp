@@ -31,7 +31,7 @@ TEST(Networks, TheNetworkThatHoldsTheMostGivesSomeBack) {
     EXPECT_EQ(FindSurplus({{"a", 0, 10}, {"b"}, {"b"}, {"b"}}, "new"), 0u) << "the amount was ignored";
 }
 
-TEST(Networks, NobodyLosesAMatchForANewcomer) {
+TEST(Networks, OnlyNetworksThatHoldTooMuchLoseAMatchForANewcomer) {
     std::vector<Holder> playing(10, {"home", PriorityInMatch});
     EXPECT_EQ(FindSurplus(playing, "new"), std::nullopt);
     playing.push_back({"home", PriorityInMatch});
@@ -50,7 +50,7 @@ TEST(Networks, EachNetworkHasItsOwnPace) {
     EXPECT_FALSE(paces.Take("busy", 2000));
 }
 
-TEST(ViolationLog, ClientsCannotFillTheDiskWithComplaints) {
+TEST(ViolationLog, RepeatedViolationsDoNotFillTheDisk) {
     testing::internal::CaptureStderr();
     for (int i = 0; i < 10'000; ++i) LogViolation("a client has sent nonsense");
     const std::string written = testing::internal::GetCapturedStderr();

@@ -219,7 +219,7 @@ TEST_F(BackendServerTest, OneNetworkCannotFillTheDisk) {
     EXPECT_EQ(upload(), 0);
     size_t files = 0;
     while (store.TakeSpace("127.0.0.1", 64 << 10)) ++files;
-    EXPECT_GT(files, 500u) << "too few files for a school with all players of a full service";
+    EXPECT_GT(files, 500u) << "too few files for 500 players behind one address";
     while (store.TakeSpace("127.0.0.1", 1 << 10)) {
     }
     EXPECT_EQ(upload(), 8001);
@@ -231,7 +231,7 @@ TEST_F(BackendServerTest, SurvivesALackOfThreads) {
     pthread_attr_t usual, endless;
     ASSERT_EQ(pthread_getattr_default_np(&usual), 0);
     ASSERT_EQ(pthread_attr_init(&endless), 0);
-    ASSERT_EQ(pthread_attr_setstacksize(&endless, size_t(1) << 47), 0);  // more than any memory can hold
+    ASSERT_EQ(pthread_attr_setstacksize(&endless, size_t(1) << 47), 0);  // as much as the whole address space
     ASSERT_EQ(pthread_setattr_default_np(&endless), 0);
     const int refused = OpenFrom("127.0.0.1", "127.0.0.1", server.Port(), true);
     char byte;

@@ -203,7 +203,7 @@ TEST_F(PlayerServerTest, FrequentChangesAreOnlyReportedNowAndThen) {
     }
     bo->TakePushedKinds();
     const std::string heard = ann->TakePushedKinds();
-    // A few times per second, and with the answers to her own requests.
+    // About ten times per second, and with the answers to Ann's own requests.
     const auto most = (std::chrono::steady_clock::now() - start) / 100ms + 15;
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), most);
     EXPECT_TRUE(Text(ann->Ask({{"kind", "search"}, {"query", bo->id}, {"page", 0}, {"size", 1}}), "list")
@@ -242,7 +242,7 @@ TEST_F(PlayerServerTest, DeliversMessagesAndStoresThemBeforeTheAnswer) {
     ASSERT_EQ(stored.size(), 1u);
     EXPECT_EQ(stored[0].text, "100 % sure; 🎯");
 
-    EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "2");  // every new player starts with one
+    EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "2");  // new players have one unread message
     EXPECT_NE(Text(bo->Next("notification_message"), "message").find("%100 % sure; 🎯%"), std::string::npos);
     const Json conversations = Field(bo->Ask({{"kind", "conversations"}}), "conversations");
     EXPECT_TRUE(conversations.AsList()[0].AsText().ends_with("#1"));
@@ -430,7 +430,7 @@ class HurriedServerTest : public PlayerServerTest {
 TEST_F(ImpatientServerTest, PlayersWhoStayAwayLoseTheirPlaceInTheLobby) {
     SignIn("bo")->socket.Abort();
     while (server.ClientCount() > 0) std::this_thread::sleep_for(1ms);
-    const auto ann = SignIn("ann"), bo = SignIn("bo");  // Bo is back in time
+    const auto ann = SignIn("ann"), bo = SignIn("bo");  // Bo is back, and no longer counts as absent
     ann->Ask({{"kind", "createLobby"}});
     bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
     ann->socket.Abort();
@@ -582,7 +582,7 @@ TEST_F(PlayerServerTest, DeliversTheChatOfAMatch) {
     EXPECT_EQ(Text(ann->Next("game_kick"), "id"), bo->id);
 }
 
-// --- When something fails ---
+// --- Failures ---
 
 TEST_F(PlayerServerTest, ReportsAFullDisk) {
     const auto player = SignIn("a"), other = SignIn("b");
@@ -613,7 +613,7 @@ TEST_F(PlayerServerTest, ReportsAFullDisk) {
     EXPECT_EQ(other->TakePushedKinds(), "");
 }
 
-// --- What no game would send ---
+// --- Invalid messages ---
 
 TEST_F(PlayerServerTest, DropsBadMessagesAndContinues) {
     const auto player = SignIn("a");

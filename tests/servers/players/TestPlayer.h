@@ -17,7 +17,7 @@ using Engine::Json;
 using Engine::JsonList;
 using Engine::JsonMap;
 
-/// A player at the other end of the service, for tests that write messages by hand. Its calls block.
+/// A client of the player service, for tests that write messages by hand. Its calls block.
 class TestPlayer {
   public:
     TestPlayer(const std::string& address, std::string token) : _token(std::move(token)) {

@@ -101,7 +101,7 @@ TEST_F(StoreTest, ANetworkHasALimitForNewAccounts) {
         const std::string password = "\n0f8fad5b-d9cb-469f-a165-70867728950e";
         return store.Accounts().SignIn(std::to_string(number) + password, network).has_value();
     };
-    Transaction change(store);  // one write for all
+    Transaction change(store);  // saves a write for each account
     for (int i = 0; i < 500; ++i) ASSERT_TRUE(signIn(i, "a"));
     EXPECT_THROW(signIn(500, "a"), TooManyAccountsError);
     EXPECT_TRUE(signIn(499, "a"));
@@ -360,7 +360,7 @@ TEST_F(StoreTest, NamesAreUniqueRegardlessOfCase) {
     EXPECT_EQ(accounts.Search(std::to_string(a), b, 0, 10).size(), 1u);
 }
 
-// Among a hundred thousand players, all short names with the newcomer's number have long been taken.
+// Other players may have taken the short names that contain the newcomer's number.
 TEST_F(StoreTest, LateNewcomersGetANameThatTheyCouldChoose) {
     AccountTable& accounts = store.Accounts();
     std::vector<AccountId> others;

@@ -11,7 +11,7 @@
 namespace Vornhelm::Tarnwick::Main::Account {
 namespace {
 
-/// The account manager with its views as in the menu, on a device whose platforms answer when told to.
+/// The account manager with its views, as in the menu. Google and Game Center answer when the test lets them.
 class AccountManagerTest : public UiTest {
   protected:
     AccountManagerTest() {

@@ -37,7 +37,7 @@ TEST_F(MenuTest, PlayersCanSignOutInAMenuThatFoundThemSignedIn) {
     EXPECT_EQ(AccountManager::StoredCredentialType(), CredentialType::None);
 }
 
-/// Has everything that signs the player in.
+/// Provides a manager that can sign the player in.
 class SignInTest : public MenuTest {
   protected:
     Ref<BrannicManager> MakeManager() {
@@ -109,7 +109,8 @@ TEST_F(SignInTest, PlayersDoNotWaitLongForASilentBackend) {
         << "the player waited until the connection counted as lost";
 }
 
-// A search can do without both services for a moment, and no dialog leads back to the sign-in.
+// If all services are briefly lost during a search, no dialog appears whose button would sign the player in
+// again.
 TEST_F(SignInTest, PlayersWhoSearchWhileAllServicesAreAwayAreSignedInAfterwards) {
     const auto client = Brannic::BrannicClient::Instance();
     const auto manager = MakeManager();
@@ -156,7 +157,7 @@ TEST_F(MenuTest, AnotherAccountDoesNotContinueThePreviousSession) {
     signIn("other");
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
 
-    // Nor does it continue one that a slow backend is still creating.
+    // The same holds for a session that a slow backend is still creating.
     backend.reset();
     Engine::TcpListener slow(address, Servers::BackendServer::Settings().port);
     const auto client = Brannic::BrannicClient::Instance();
@@ -176,7 +177,7 @@ TEST_F(MenuTest, PlayersWhoPressPlaySeeThatTheMenuLoads) {
     const Ref<Transform> button = FindDescendant(*dialog, "Safe/Play");
     ASSERT_TRUE(UiUtils::IsReachable(*button));
     dialog->UseCurrent();
-    EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it is not behind the splash screen";
+    EXPECT_FALSE(UiUtils::IsReachable(*button)) << "the button is not behind the splash screen";
 }
 
 TEST_F(MenuTest, EnterAfterThePasswordSignsIn) {

@@ -103,7 +103,7 @@ void ScriptedPeer::Serve(Engine::TcpSocket& client) {
         if (payload.size() < SmallestMessage) {
             ++_heartbeatCount;
             if (!_answersHeartbeats) continue;
-            // Over the internet, an answer takes longer than the client waits before it checks for one.
+            // Over the internet, an answer can arrive after the client's next check.
             std::this_thread::sleep_for(RpcConnection::PollInterval + std::chrono::milliseconds(10));
             SendFrame(payload);
             continue;

@@ -36,7 +36,7 @@ class ScriptedPeer {
         });
     }
     void Fails(const std::string& method, int code, std::int64_t id = 0);
-    /// Leaves the method without any answer.
+    /// Answers with an unknown ID, so that calls of the method keep waiting.
     void Ignores(const std::string& method);
     void SetAnswersHeartbeats(bool answersHeartbeats) { _answersHeartbeats = answersHeartbeats; }
 

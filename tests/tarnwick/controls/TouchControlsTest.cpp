@@ -61,7 +61,7 @@ TEST_F(TouchControlsTest, BothThumbsWorkAtOnceAndKeepTheirControls) {
     EXPECT_EQ(Read(TouchPhase::Ended, shoot).MoveX, 0);
 }
 
-/// Without acceleration, only the length of the finger's movement determines how far the view turns.
+/// Without acceleration, the finger's speed does not change how far the view turns.
 TEST_F(TouchControlsTest, ASwipeTurnsEquallyFarAtAnyFrameRate) {
     settings.Acceleration = 0;
     Apply();
@@ -86,7 +86,7 @@ TEST_F(TouchControlsTest, ASwipeTurnsEquallyFarAtAnyFrameRate) {
     }
 }
 
-/// The touch screen reports a finger 60 times per second, whatever the display's frame rate is.
+/// A touch screen may report a finger only 60 times per second, even if the display is faster.
 TEST_F(TouchControlsTest, AFingerIsAsQuickOnAFastDisplay) {
     for (const int framesBetween : {1, 4}) {
         Vector2 place(560, 200);
@@ -106,8 +106,8 @@ TEST_F(TouchControlsTest, TheJoysticksValueDependsOnItsType) {
     using enum Settings::JoystickType;
     struct Case {
         Settings::JoystickType type;
-        float first, last;       // how far to the right the thumb is, as a fraction of the base's radius
-        float value, valueBack;  // and after it has moved back by one radius
+        float first, last;       // the thumb's distance to the right of `home`, in radii of the base
+        float value, valueBack;  // at `last`, and after the thumb has moved back by one radius
     };
     const Vector2 home = PlaceOf("Safe/Joystick/Base");
     for (const Case& at :
@@ -122,7 +122,7 @@ TEST_F(TouchControlsTest, TheJoysticksValueDependsOnItsType) {
         EXPECT_NEAR(Read(TouchPhase::Moved, home + (at.last - 1) * radius).MoveX, at.valueBack, 0.001f);
         EXPECT_EQ(Read(TouchPhase::Ended, home).MoveX, 0);
     }
-    // A fixed joystick is at its place, wherever the others were last.
+    // A fixed joystick appears in its own place, wherever the base was before.
     EXPECT_EQ(PlaceOf("Safe/Joystick/Base"), home);
 }
 
@@ -247,7 +247,7 @@ TEST_F(TouchControlsTest, ReleasingTheControlsSelectsNothing) {
     touches->ResetTouches();  // a dialog opens
     Input::FeedTouch(1, TouchPhase::Ended, weapon);
     Frame();
-    const auto& input = Read();  // and closes
+    const auto& input = Read();  // the dialog has closed
     EXPECT_FALSE(input.Reload);
     EXPECT_TRUE(input.Fire) << "the thumb that is still on the button does not fire";
 }

@@ -23,7 +23,7 @@ struct Biquad {
     }
 };
 
-/// Returns the perceived loudness of the loudest tenth of a second, in decibels. A phone's speaker is silent
+/// Returns the perceived loudness of the loudest tenth of a second, in decibels. A phone's speaker is weak
 /// below 600 Hz.
 double Loudness(const std::vector<float>& stereo, bool onPhone) {
     double most = 0;

@@ -28,7 +28,6 @@ class CameraEffects : public GameTest {
         killer->SetPosition({0, 0, 10});
     }
 
-    /// Runs a routine as the match does.
     RoutineHandle Start(Routine routine) { return killCamera->StartRoutine(std::move(routine)); }
     /// Lets time pass in physics steps.
     void Pass(float seconds) { Frame(int(std::lround(seconds * 50)), 0.02f); }

@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick::Game {
 namespace {
 
-/// The game's own files, with the examples in docs/adding.md that consist only of files.
+/// The game's own assets, and the examples in docs/adding.md that need no code.
 class AddingPage : public AssetTest {
   protected:
     AddingPage() {

@@ -182,7 +182,7 @@ class GameManagerTest : public GameTest {
     std::unique_ptr<Realtime::Server> server =
         std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
     Guest other;
-    /// What the player was told after the match, once for each time that it ended.
+    /// The reasons that the exit handler was given, one for each call.
     std::vector<std::string> ends;
 };
 
@@ -385,7 +385,7 @@ TEST_F(RoundsOfTheOther, PlayersGetMoneyEvenIfTheReasonForTheMvpIsUnknown) {
     Journal::TakeErrors();  // about the unknown reason
 }
 
-// All players are on one team, and the one who joined last stays there.
+// All players who have chosen a team are on the same one, and the last to join stays there.
 TEST_F(RoundsOfTheOther, AnotherPlayerChangesTeamsIfTheLastOneDoesNot) {
     Realtime::Table result;
     RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
@@ -463,7 +463,7 @@ TEST_P(TakenToOthers, PlayersCanLeaveTheSearchWithoutANetwork) {
     const float start = Clock::Time(), patience = pressesEscape ? 10 : 40;
     while (ends.empty() && Clock::Time() < start + patience) {
         if (pressesEscape) Input::Feed(Engine::Key::Escape, Clock::FrameCount() % 2 == 0);
-        // Pressing Escape is faster than the search, which fails in the end.
+        // Escape works after 3 seconds of the game's time, before the search fails.
         Frame(1, pressesEscape ? 0.5f : 0.1f);
         if (!pressesEscape) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
@@ -474,7 +474,7 @@ TEST_P(TakenToOthers, PlayersCanLeaveTheSearchWithoutANetwork) {
 }
 INSTANTIATE_TEST_SUITE_P(Ways, TakenToOthers, testing::Bool());
 
-// --- Without one of the other services ---
+// --- With the player service and the backend ---
 
 /// The player has signed in to both services, as in every real match.
 class LostServiceTest : public GameManagerTest {
@@ -563,7 +563,7 @@ TEST_F(LostServiceTest, TheMasterKicksOnlyPlayersWhomTheServiceRefuses) {
         client.Connect(address, Realtime::DefaultPort, "", "test");
         ASSERT_TRUE(play([&] { return client.IsConnected(); }));
         client.JoinRoom("his");
-        // The player may already have been kicked again.
+        // The player may already have been kicked.
         ASSERT_TRUE(play([&] { return client.InRoom() || !client.IsConnected(); }));
     };
     enter(kind.client, "Kind");
@@ -629,11 +629,11 @@ TEST_F(LostServiceTest, PlayersWhoLostTheirPlaceJoinTheirPartyBeforeStrangers) {
 
 TEST_F(LostServiceTest, KickedPlayersDoNotFollowTheirPartyBack) {
     const auto ann = JoinAPartyThatPlaysIn("his");
-    RoomService::Client().SetUserId("Anna");  // as every search does, so as not to find the same room again
+    RoomService::Client().SetUserId("Anna");  // the server hides rooms from searches by user id
     FollowTheOthersMatch();
     Guest stranger;
     OpenMatch(stranger, "a stranger's", "Quarry");
-    MakeSceneObjects(stranger);  // searches lead to a match without them for only 10 s
+    MakeSceneObjects(stranger);  // without these, searches find the match for only 10 s
     EXPECT_EQ(RoomAfterAKick({&stranger}), "a stranger's");
 }
 
@@ -642,7 +642,7 @@ TEST_F(LostServiceTest, PlayersWhoLeaveASilentMasterMeetAgain) {
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
-    RoomService::Client().SetUserId("Anna");  // as every search does, so as not to find the same room again
+    RoomService::Client().SetUserId("Anna");  // the server hides rooms from searches by user id
     FollowTheOthersMatch(1000);
     host.client.Connect(address, Realtime::DefaultPort, "", "test");
     ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
@@ -668,11 +668,12 @@ TEST_F(LostServiceTest, PlayersStayInTheMatchIfThePlayerServiceIsLostWhileLoadin
     ExpectToPlayOn();
 }
 
-/// A next room without a playable match. All players know its name, and whoever creates it first can spoil
-/// it. A modified master client may also have named none, or one that is too long for any server.
+/// A room with the name chosen for the next match, but without a playable match. All players know the name,
+/// and whoever creates the room first can spoil it. A modified master client may also have given no name, or
+/// one that is too long for any server.
 struct FalseNextRoom {
     const char* title;
-    size_t nameLength = 4;  // the room only exists with this one
+    size_t nameLength = 4;  // the room only exists with a name of this length
     friend void PrintTo(const FalseNextRoom& room, std::ostream* text) { *text << room.title; }
 };
 class NextRoom : public LostServiceTest, public testing::WithParamInterface<FalseNextRoom> {};
@@ -707,8 +708,8 @@ INSTANTIATE_TEST_SUITE_P(Rooms, NextRoom,
                          testing::Values(FalseNextRoom{"WithoutAName", 0}, FalseNextRoom{"WithoutALevel"},
                                          FalseNextRoom{"WithALongName", 50'000}));
 
-/// An idler who joins a room but never plays. One in each room would keep apart all who wait there. The idler
-/// chooses no team, or the player's own.
+/// An idler who joins a room but never plays. With one in each room, the players who wait there would never
+/// meet. The idler chooses no team, or the player's own.
 class IdleCompany : public LostServiceTest, public testing::WithParamInterface<bool> {};
 
 TEST_P(IdleCompany, PlayersLeaveIdleCompanyForOthers) {
@@ -717,7 +718,7 @@ TEST_P(IdleCompany, PlayersLeaveIdleCompanyForOthers) {
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
     host.client.SetMessageQueueRunning(false);
-    host.client.SetMessageQueueRunning(true);  // the host has loaded it
+    host.client.SetMessageQueueRunning(true);  // the host has loaded the match
     TakeOverFromTheOther();
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return host.client.Update(), idler.client.Update(), condition(); });
@@ -764,7 +765,7 @@ class Newcomer : public LostServiceTest {
         MakeSceneObjects(host);
         host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::WaitingForPlayers}});
         host.client.SetMessageQueueRunning(false);
-        host.client.SetMessageQueueRunning(true);  // the host has loaded it
+        host.client.SetMessageQueueRunning(true);  // the host has loaded the match
         ASSERT_TRUE(PlayUntil([] { return RoomService::Client().HasBetterRoom(); }));
     }
     bool PlayUntil(const std::function<bool()>& condition) {
@@ -800,7 +801,7 @@ class Newcomer : public LostServiceTest {
     Realtime::Texts expected;
 };
 
-TEST_F(Newcomer, ThePlayerWaitsForANewcomerWhileNobodyElseIsThere) {
+TEST_F(Newcomer, ThePlayerWaitsForANewcomerIfThereIsNoOtherMatch) {
     Come(other, "his");
     ChooseAfter(60);
     EXPECT_TRUE(PlayUntil(HasBegun));
@@ -878,7 +879,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
     MakeSceneObjects(host);
     if (mode == "ArmsRace") host.client.InstantiateRoomObject("ArmsRaceRpcHelper", {}, {});
     host.client.SetMessageQueueRunning(false);
-    host.client.SetMessageQueueRunning(true);  // the host has loaded it
+    host.client.SetMessageQueueRunning(true);  // the host has loaded the match
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
     const auto play = [&](const std::function<bool()>& condition) {
@@ -902,7 +903,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
         UpdateOther(), host.client.Update(), Frame(1, 0.2f);
     }
     EXPECT_TRUE(former->IsActiveAndEnabled()) << "the player left opponents who might have come back";
-    // The player's minute only begins once the server has found the refuge, which takes real time.
+    // Among opponents, the wait only starts once the server has found the refuge, which takes real time.
     float foundAt = Clock::Time(), leftAt = foundAt;
     ASSERT_TRUE(play([&] {
         if (former && former->IsActiveAndEnabled()) {
@@ -942,7 +943,7 @@ TEST_F(LostServiceTest, PlayersLeftAloneBeforeARoundAreTakenToOthers) {
     MakeSceneObjects(host);
     MakeRoundObjects(host);
     host.client.SetMessageQueueRunning(false);
-    host.client.SetMessageQueueRunning(true);  // the host has loaded it
+    host.client.SetMessageQueueRunning(true);  // the host has loaded the match
     host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::RoundRunning}});
     other.client.SetObjectPool(&other);
     FollowTheOther();
@@ -968,7 +969,7 @@ TEST_F(LostServiceTest, PlayersLeftAloneBeforeARoundAreTakenToOthers) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
 }
 
-TEST_F(LostServiceTest, PlayersGetExperienceAndRewardsEvenIfTheMasterSkipsThoseStates) {
+TEST_F(LostServiceTest, PlayersGetExperienceAndRewardsEvenIfTheMasterSkipsTheirStates) {
     FollowTheOthersMatch(0, StateIds::Running);
     PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
     const int earned = GameController::Instance()->GetLevelUpXp();
@@ -1004,7 +1005,7 @@ TEST_F(LostServiceTest, PlayersWhoLoseTheirPlaceAfterTheEndKeepWhatTheyEarned) {
     Journal::TakeErrors();  // about the missing winners
 }
 
-TEST_F(LostServiceTest, PlayersWhoLoadFirstWaitForTheLeaderOfTheirParty) {
+TEST_F(LostServiceTest, PlayersWhoLoadFirstWaitForTheOwnerOfTheirParty) {
     namespace Protocol = ServiceProtocol;
     Finish(skerrow->Request(JsonMap{{Protocol::Key::Kind, Protocol::Request::CreateLobby}}));
     ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));

@@ -97,7 +97,7 @@ class Nonsense {
         return Anything();
     }
 
-    /// Valid messages, which games send as bytes.
+    /// Messages to send in damaged form.
     std::vector<Bytes> messages;
 
   private:

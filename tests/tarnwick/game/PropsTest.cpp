@@ -89,7 +89,7 @@ TEST_F(Props, TheAssistGoesToTheLeastDamageAboveTheMinimum) {
     EXPECT_EQ(PlayerProps::GetDamage(victim, killer), 0);
 }
 
-// The scoreboard and the radar must be notified of these changes, although no other player sends them.
+// The scoreboard and the team stats must be notified of these changes, although no client sends them.
 TEST_F(Props, HealthChangesAreReportedLikeOtherProperties) {
     const RoomPlayer player = MakePlayer(1);
     const Ref<Watcher> watcher = Watcher::Instance();
@@ -115,7 +115,7 @@ TEST_F(Props, UnsentKeysAreAcceptedFromNobody) {
     EXPECT_EQ(PlayerProps::GetDamage(cheat, local), 50);
     EXPECT_FALSE(cheat->Properties()->Has("dead"));
 
-    Guest later;  // gets the tables from the server
+    Guest later;  // gets the properties from the server
     later.client.SetUnsentKeys({"health"});
     LetIn(later);
     EXPECT_TRUE(later.client.FindPlayer(2)->Properties()->Has("told"));

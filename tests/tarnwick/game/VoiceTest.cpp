@@ -119,7 +119,7 @@ class VoiceTest : public RoomTest {
         RoomTest::SetUp();
         EnterRoom("room");
         LetIn(guest);
-        ChooseTeam(Team::Ct);  // first, or the game's voice would take the guest's object
+        ChooseTeam(Team::Ct);  // before the game creates its voice, which would take `guest.object`
         Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;
         RoomService::Client().SetObjectPool(&pool);
         voices->Initialize(pool);
@@ -158,7 +158,7 @@ class VoiceTest : public RoomTest {
     std::string events;
 };
 
-TEST_F(VoiceTest, SpeakingEndsWithSilenceMutingOrLeaving) {
+TEST_F(VoiceTest, SpeakingEndsWhenTheVoiceIsSilentMutedOrGone) {
     GiveVoice(45);
     EXPECT_EQ(ImmediateEvent(), "");
     Say(500);

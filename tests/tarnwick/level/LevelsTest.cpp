@@ -52,7 +52,7 @@ class SpawnPointTest : public WorldTest {
     }
 };
 
-TEST_F(SpawnPointTest, PlayersSpawnOnTheGroundBelowTheirZone) {
+TEST_F(SpawnPointTest, PlayersSpawnOnTheGroundInTheirZone) {
     const Ref<SpawnZone> zone = AddZone(Team::Tr, {10, 0, 10}, {4, 2, 6});
     EXPECT_FLOAT_EQ(zone->RandomPosition().y, 1) << "the position is not at the top of a zone without ground";
     AddFloor(0.5f, GameLayers::ShotSurface);
@@ -283,7 +283,7 @@ TEST_P(LevelsTest, OccludersHideMostPlayersWhoCannotBeSeen) {
             if (ground && std::abs(ground->point.y) < 0.1f) places.push_back(ground->point);
         }
     }
-    int hidden = 0, shown = 0;  // players whom the radar shows although nobody can see them
+    int hidden = 0, shown = 0;  // hidden players, and how many of them the radar shows
     for (const Vector3& place : places) {
         for (const Vector3& other : places) {
             const auto isSeenPast = [&](int layer) {

@@ -34,7 +34,7 @@ TEST_F(MainControllerTest, ReturningToThePlayTabClosesTheModeDialog) {
     const Ref<Play::PlayController> tab = Play::PlayController::Instance();
     const auto modes = FindDescendant(*tab, "GameModeDialog")->GetComponent<Play::GameModeDialog>();
     modes->Show();
-    MainController::GetInstance()->OpenFriendRequests();  // through a banner, which covers the dialog
+    MainController::GetInstance()->OpenFriendRequests();  // through a banner, which the dialog does not cover
     tab->Open();
     EXPECT_FALSE(modes->IsShown());
 }

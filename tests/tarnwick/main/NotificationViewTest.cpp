@@ -48,7 +48,7 @@ TEST_F(NotificationTest, OnlyTheOpenButtonRunsTheClickAction) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(NotificationTest, RejectsPicturesThatWouldExhaustTheMemory) {
+TEST_F(NotificationTest, RejectsOversizedPictures) {
     const auto show = [&](const std::string& id) {
         view->ShowMessage(Skerrow::ParsePlayerRecord("1;p7;Ann;" + id + ";;"), "hi");
         Frame(2);

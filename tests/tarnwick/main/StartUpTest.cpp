@@ -106,7 +106,7 @@ class StartUpTest : public UiTest {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
 };
 
-TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverHappensToThePasswordStore) {
+TEST_F(StartUpTest, KeepsTheDevicesOwnAccountIfThePasswordStoreFailsForAWhile) {
     using enum TestDesktop::State;
     // What happens after the first start, and whether the game then signs in with the entered account.
     const struct {
@@ -121,7 +121,7 @@ TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverHappensToThePasswordStore) 
         {Refusing, "l", false},
         {Missing, "ol", false},
         {Slow, "o", false},
-        // A different account is entered, before or while the desktop withholds both.
+        // A different account is entered, before or while the password store is unavailable.
         {Open, "eoll", true},
         {Open, "lelmso", true},
         {Missing, "eom", true},

@@ -55,7 +55,7 @@ class StaticOcclusionTest : public GameTest {
 
 }  // namespace
 
-TEST_F(StaticOcclusionTest, OnlyTheRoomAndTheDoorThatTheCameraIsInAreShown) {
+TEST_F(StaticOcclusionTest, RoomsAndDoorsAreHiddenUnlessTheCameraIsInThem) {
     eye = Copy(Assets::Load<SceneObject>(Player::PlayerPaths::MainCamera))->GetTransform();
     EXPECT_EQ(ShownFrom({0, 50, 0}), "LRDW") << "something was hidden before the camera had been in a room";
     EXPECT_EQ(ShownFrom({-5, 0, 0}), "LW");

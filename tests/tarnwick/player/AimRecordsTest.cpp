@@ -44,7 +44,7 @@ class AimRecords : public GameTest {};
 
 }  // namespace
 
-TEST_F(AimRecords, EqualSamplesAreSentOnce) {
+TEST_F(AimRecords, ValuesThatStayTheSameAreSentOnce) {
     const Bytes bytes = Write(MakeBuffer({{1, 10, 5}, {1.1f, 10, 6}, {1.2f, 10, 7}}));
     EXPECT_EQ(bytes.size(), 34u);
     EXPECT_EQ(Bytes(bytes.begin(), bytes.begin() + 5), (Bytes{3, 0, 0, 0, 1}));

@@ -72,7 +72,7 @@ TEST_F(AnimatorSyncs, OthersSeeAReload) {
     EXPECT_FLOAT_EQ(other.animator->GetFloat(AnimatorParameters::MoveY), 0.75f);
 
     Play(0.6f);
-    EXPECT_FALSE(Send().Layers[1].InTransition) << "the transition is still sent after everybody has seen it";
+    EXPECT_FALSE(Send().Layers[1].InTransition) << "the transition is still sent after 0.9 seconds";
     EXPECT_NEAR(other.animator->CurrentState(1).normalizedTime, own.animator->CurrentState(1).normalizedTime,
                 0.02f);
 }

@@ -74,7 +74,7 @@ TEST_F(HitRule, ArmourStopsPartOfTheDamage) {
         int health, armorAfter, damage;
     } cases[] = {
         {"chest", {{Bone::Spine2, 40}}, 100, false, 80, 80, 20},
-        {"twice: all damage so far counts", {{Bone::Spine2, 40}, {Bone::Spine2, 40}}, 100, false, 70, 50, 30},
+        {"chest, twice", {{Bone::Spine2, 40}, {Bone::Spine2, 40}}, 100, false, 70, 50, 30},
         {"bare head", {{Bone::Head, 100}}, 100, false, 0, 100, 100},
         {"head with a helmet", {{Bone::Neck, 100}}, 100, true, 50, 50, 50},
         {"leg", {{Bone::LeftCalf, 30}}, 100, false, 70, 100, 30},

@@ -136,7 +136,7 @@ TEST_F(OwnPlayer, PlayersRunWhereTheyLook) {
     EXPECT_NEAR(movement->HorizontalSpeed(), 0, 0.01f);
 }
 
-TEST_F(OwnPlayer, TheLowerFootDoesNotSlide) {
+TEST_F(OwnPlayer, TheLowerFootStandsFirmForAThirdOfTheTime) {
     const struct {
         const char* how;
         PlayerInputSnapshot input;
@@ -216,7 +216,7 @@ TEST_F(OwnPlayer, JumpsReachTheSameBoxesOnEachDevice) {
     };
     for (const float rate : {20.f, 60.f, 120.f}) {
         frameLength = 1 / rate;
-        EXPECT_TRUE(getsOnto(1.1f)) << "players cannot jump into the windows, at " << rate
+        EXPECT_TRUE(getsOnto(1.1f)) << "players cannot jump onto a box 1.1 m high, at " << rate
                                     << " frames a second";
         EXPECT_FALSE(getsOnto(1.3f)) << rate << " frames a second";
     }

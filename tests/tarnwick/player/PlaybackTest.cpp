@@ -123,7 +123,7 @@ TEST_F(Playback, PlaybackFollowsTheSendersClock) {
     for (int i = 0; i < 5; i++) player->Refresh();  // it comes into view again and again
     Run(1, 100);
     EXPECT_NEAR(Lag(100), 0.1f, 0.03f);
-    // Small errors stay, larger ones are corrected by 5 s per second, very large ones at once.
+    // A small lag stays, a larger one shrinks by up to 5 s per second, a very large one at once.
     Run(10, 100.05f);
     EXPECT_NEAR(Lag(100.05f), 0.15f, 0.03f);
     Run(1, 100.35f);

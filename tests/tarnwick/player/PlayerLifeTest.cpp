@@ -18,7 +18,7 @@ using Game::Team;
 
 namespace {
 
-/// Records when players spawn and are removed.
+/// Records spawns and removals of players.
 class Witness : public Component, public PlayerEventsListener {
     REFLECTED(Witness, Component)
 
@@ -123,7 +123,7 @@ TEST_F(PlayerLife, PlayersSpawnForEverybodyAndWithHealth) {
     EXPECT_TRUE(PlayerPropertyKeys::IsDead(player))
         << "a spawn counted that players who join later would not receive";
     const auto& shooter = RoomService::Client().LocalPlayer();
-    Game::PlayerProps::AddDamage(player, shooter, 50);  // in the last life
+    Game::PlayerProps::AddDamage(player, shooter, 50);  // in the previous life
     eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
     ReceiveFrom(eve);
     EXPECT_FALSE(PlayerPropertyKeys::IsDead(player));
@@ -223,7 +223,7 @@ TEST_F(PlayerLife, PlayersAreCreatedInAdvance) {
     EXPECT_THROW(players->GetModelFactory(Team::None), InvalidOperationError);
     PlayerModelFactory& factory = players->GetModelFactory(Team::Tr);
     factory.GetFromPool("r1");
-    for (int i = 0; i < 10; i++) EXPECT_EQ(factory.PickSkin(), "r2") << "that skin has no free player";
+    for (int i = 0; i < 10; i++) EXPECT_EQ(factory.PickSkin(), "r2") << "a skin in use was picked";
     factory.GetFromPool("r2");
     EXPECT_TRUE(factory.GetFromPool(factory.PickSkin())) << "no further player was created";
 }

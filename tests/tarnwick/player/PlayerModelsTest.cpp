@@ -94,7 +94,7 @@ TEST_F(PlayerModels, TestPointsFaceTheCamera) {
     expect({10, -5, 9}, {{10, 1.8f, 0.4f}});
     expect({10, 9, 0}, {{10, 1.8f, 0}, {10, 1, 0}});
 
-    // The local player is inside this one.
+    // A teammate is hidden while the camera is inside them.
     const Vector3 inside(10.1f, 1.7f, 0);
     EXPECT_TRUE(occludee->GetTestPoints(inside).empty());
     RoomService::Client().LocalPlayer()->Properties()->Put(Game::PlayerProps::TeamKey, Game::Team::Ct);

@@ -23,7 +23,7 @@ class PlayerNames : public GameTest {
 
 }  // namespace
 
-/// Animators ignore unknown names, so a wrong one would not show in any other way.
+/// Animators ignore unknown names, so a wrong one causes no error.
 TEST_F(PlayerNames, ParametersExistInTheAnimator) {
     using Kind = AnimatorController::ParameterKind;
     using Names = AnimatorParameters;

@@ -14,9 +14,9 @@ class PlayerTemplates : public GameTest {};
 
 }  // namespace
 
-/// These components are notified of the first weapon of a life, and would forget it if they started the life
-/// later than the weaponry.
-TEST_F(PlayerTemplates, TheWeaponryComesAfterTheComponentsThatFollowIt) {
+/// When a life starts, each component is reset, and the weaponry notifies its listeners of the first weapon.
+/// Listeners that were reset later could forget it.
+TEST_F(PlayerTemplates, TheWeaponryComesAfterItsListeners) {
     const auto player = Assets::Load<PlayerController>(PlayerPaths::Prototype);
     ASSERT_TRUE(player);
     EXPECT_TRUE(player->MainCameraHolder());

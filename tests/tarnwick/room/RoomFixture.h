@@ -9,11 +9,11 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Another player of the room, without a game: it can do what the game never would.
+/// The client of another player in the room, without a game: it can do what the game never would.
 struct Guest : Realtime::ObjectPool {
     struct Object : Realtime::View {
         Realtime::List said, heard;  // the next items of its stream, and the last ones received
-        int calls = 0;               // calls on it that the server has put in order, including its own
+        int calls = 0;               // calls on it that have arrived, including the guest's own
         void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override { values = said; }
         void OnReadStream(const Realtime::List& values, const Realtime::MessageInfo&) override {
             heard = values;
@@ -82,15 +82,15 @@ class RoomTestOn : public Base {
     bool PlayUntil(Guest& guest, const std::function<bool()>& condition) {
         return this->RunUntil([&] { return guest.client.Update(), condition(); });
     }
-    /// Waits until the game has received everything that the guest has sent so far.
+    /// Waits until the game has received all events that the guest has sent so far.
     void ReceiveFrom(Guest& guest) { WaitForMark(guest, guest.client, RoomService::Client()); }
-    /// Waits until the guest, and so the server, has received everything that the game has sent so far.
+    /// Waits until the guest, and so the server, has received all events that the game has sent so far.
     void DeliverTo(Guest& guest) { WaitForMark(guest, RoomService::Client(), guest.client); }
 
     Realtime::Server server{{.port = 0}};
 
   private:
-    /// Messages arrive in order, so a mark that is sent last also arrives last.
+    /// Events arrive in order, so a mark that is sent last also arrives last.
     void WaitForMark(Guest& guest, Realtime::Client& speaker, const Realtime::Client& listener) {
         const int32_t number = speaker.LocalPlayer()->ActorNumber();
         speaker.SetPlayerProperties(speaker.LocalPlayer(), {{"mark", int32_t(++_marks)}});

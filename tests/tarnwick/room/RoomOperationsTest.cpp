@@ -158,7 +158,8 @@ TEST_F(Rooms, RecordTheReasonOfBadCallsButNotForAllOfThem) {
     Finish(RoomOperations::Disconnect());
 }
 
-// A modified client can instantiate any name that it likes, but only as an object of its player.
+// A modified client can instantiate any name. Unless it is the master client, the object belongs to its
+// player.
 TEST_F(Rooms, DoNotLetPlayersReplaceTheirManagers) {
     EnterRoom("room");
     NetworkObjectPool pool;
@@ -186,7 +187,7 @@ TEST_F(Rooms, DoNotLetPlayersReplaceTheirManagers) {
     Finish(RoomOperations::Disconnect());
 }
 
-// Such a value would spread to positions and health, and comparisons would not catch it.
+// Such a number would spread to everything that is computed from it.
 TEST_F(Rooms, RefuseCallsWithNumbersThatAreNotFinite) {
     const auto bell = SceneObject::CreateWith<Bell>("bell");
     const auto swing = [&](float speed, const Vector3& axis, const Quaternion& rotation) {

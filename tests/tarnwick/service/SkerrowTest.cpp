@@ -219,7 +219,7 @@ TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
     bo->Send({{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, false}});
     bo->Send({{Key::Kind, Request::LobbyGame}, {Key::Game, "fra%Defuse-1"}});
     ASSERT_TRUE(RunUntil([&] { return screens->heard.find("room") != std::string::npos; }));
-    // Messages that are sent together start with the current state.
+    // If the service sends these messages together, the party's state comes first.
     const std::set<std::string> orders{"chat:go lobby room:Defuse-1 ", "lobby chat:go room:Defuse-1 "};
     EXPECT_TRUE(orders.contains(screens->heard)) << screens->heard;
 }
@@ -290,7 +290,7 @@ TEST_F(SkerrowTest, AWrongClockKeepsNobodyOut) {
         DateTime::SetNow(now + error);
         skerrow->Close();
         SignIn();
-        // Messages from others have to fit among those that the player writes.
+        // The times of messages are converted to the device's clock.
         const auto conversations = Finish(skerrow->GetConversations());
         EXPECT_NEAR(double(conversations.at(0)->Time() - DateTime::Now()), 0, double(hour));
         // The player may correct the clock in the meantime.
@@ -458,7 +458,7 @@ TEST_F(MatchClaimsTest, SurviveTheEndOfTheGame) {
     const auto experience = ClaimExperience();
     EXPECT_TRUE(isKept());
 
-    // Signing in with another account makes the game forget them, as a restart would.
+    // Signing in with another account makes the game forget its claims, as a restart would.
     AccountCredential{"other", "password"}.Save();
     SignIn();
     EXPECT_TRUE(Finish(experience).IsNull());
@@ -470,7 +470,7 @@ TEST_F(MatchClaimsTest, SurviveTheEndOfTheGame) {
 TEST_F(MatchClaimsTest, CountForAMatchThatStartedWithoutTheService) {
     skerrow->Close();
     MatchClaims::EnterMatch("fra%B");
-    SignIn();  // the match has not noticed that it was disconnected
+    SignIn();  // the match does not call EnterMatch again
     EXPECT_TRUE(RunUntil([&] { return store.Players().Get(me).match == "fra%B"; }));
     Finish(ClaimExperience());
     EXPECT_EQ(Experience(), 500);
@@ -484,7 +484,7 @@ TEST_F(MatchClaimsTest, ReportThatNothingWasStored) {
     EXPECT_EQ(Experience(), 0);
 }
 
-// --- Messages that no service would send ---
+// --- A scripted service ---
 
 /// A service that sends what the test wants.
 class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer::Handler {
@@ -535,7 +535,7 @@ TEST_F(ScriptedServiceTest, AcceptsLongMessagesAndSurvivesBadOnes) {
     EXPECT_EQ(Journal::TakeErrors().size(), 4u);
 }
 
-TEST_F(ScriptedServiceTest, UnderstandsMessagesWithBothKeysWhenTheyChange) {
+TEST_F(ScriptedServiceTest, UnderstandsTheOldAndTheNewKeyDuringAChange) {
     constexpr std::int64_t change = 1'800'000'000'000, minute = 60'000;  // ms
     const auto unread = [](int count) {
         return ProfileWith({{Profile::Id, "1"}, {Profile::Messages, count}});

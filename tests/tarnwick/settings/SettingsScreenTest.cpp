@@ -250,11 +250,11 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
     Answer("Don't save");
     EXPECT_FALSE(screen->IsOpened());
     Reopen();
-    EXPECT_THROW(Find("ArrangeControls"), Error) << "it still covers the settings";
+    EXPECT_THROW(Find("ArrangeControls"), Error) << "the arranged controls still cover the settings";
 }
 
 // Such values come from another version of the game.
-TEST_F(SettingsScreen, StoredValuesThatNoControlOffersAreShownAsTheNearest) {
+TEST_F(SettingsScreen, StoredValuesThatNoControlOffersDoNoHarm) {
     storage->texts[SettingsKey("game")] = R"({"RegionCode":"atlantis"})";
     storage->texts[SettingsKey("video")] =
         R"({"MaterialQuality":4,"TextureQuality":-1,"ModelQuality":2,"EffectsQuality":2,"ResolutionQuality":2})";

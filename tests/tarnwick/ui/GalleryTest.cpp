@@ -10,8 +10,8 @@
 namespace Engine {
 namespace {
 
-/// The galleries show all templates of the theme. If PICTURES is set to a folder, the tests save pictures of
-/// them there.
+/// The galleries show the widgets and the parts that screens are built from. If PICTURES is set to a folder,
+/// the tests save pictures of them there.
 class GalleryTest : public WorldTest {
   protected:
     GalleryTest() { world.SetSceneReader(ReadSceneFile); }

@@ -47,7 +47,7 @@ TEST_F(PoolTest, LinesDisappearOneAfterTheOther) {
         lines.push_back(list.Add());
         Frame(10, 0.1f);
     }
-    EXPECT_EQ(Shown(), "123");  // 3 s
+    EXPECT_EQ(Shown(), "123");  // after 3 s
     Frame(21, 0.1f);
     EXPECT_FALSE(lines[0]->IsShown());
     EXPECT_TRUE(lines[1]->IsShown());

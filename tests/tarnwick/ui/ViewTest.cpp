@@ -61,7 +61,7 @@ TEST_F(ViewTest, ACloseButtonReactsToTapsAndTheEscapeKey) {
 
 TEST_F(ViewTest, TheEscapeKeyClosesOnlyWhatIsOnTop) {
     std::string closed;
-    // The lower and the upper button check the key in both orders.
+    // The buttons are created in the order A, B, C. On the screen, B is at the back, then A, then C.
     const auto add = [&](const char* name) {
         const auto button = Add<Image>(name, {0, 0, 100, 100})->GetObject()->AddComponent<CloseButton>();
         button->SetAction([&closed, button] {
@@ -74,7 +74,7 @@ TEST_F(ViewTest, TheEscapeKeyClosesOnlyWhatIsOnTop) {
     add("B")->GetTransform()->SetAsFirstSibling();
     add("C");
     Add<TextInput>("Name", {200, 0, 100, 100})->Focus();
-    for (const char* const expected : {"", "C", "CA", "CAB"}) {  // the first one ends the editing
+    for (const char* const expected : {"", "C", "CA", "CAB"}) {  // the first press ends the editing
         Input::Feed(Key::Escape, true);
         Frame();
         Input::Feed(Key::Escape, false);

@@ -157,7 +157,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(2); }));
     }
     int32_t OwnId() const { return own->NetworkView()->ViewId(); }
-    /// Waits until both have received everything sent so far, including their own messages.
+    /// Waits until the game has received all events that both have sent so far.
     void Settle() {
         DeliverTo(rival);
         ReceiveFrom(rival);
@@ -199,7 +199,7 @@ class Bombs : public Player::PlayerTest {
     Rival rival;
 };
 
-/// The bomb explodes after 3 s and takes 1.5 s to defuse, so that a busy machine can still keep up.
+/// The bomb explodes after 3 s and takes 1.5 s to defuse. A busy machine could not keep up with less.
 class QuickBombs : public Bombs {
   protected:
     QuickBombs() : Bombs(3, 1.5f) {}
@@ -521,7 +521,7 @@ TEST_F(Bombs, ABombWhoseCarrierDisappearsIsDropped) {
         << "the bomb disappeared with a carrier who did not die";
 }
 
-// The bomb has already left the player's hand at their death, and others receive the two events in either
+// The player finishes planting before the server confirms their death. The two calls can arrive in either
 // order.
 TEST_F(Bombs, ADeathWhilePlantingNeitherLosesNorDuplicatesTheBomb) {
     for (const bool isDeathFirst : {true, false}) {
@@ -563,7 +563,7 @@ TEST_F(QuickBombs, OnlyTheTimesDecideBetweenDefusalAndExplosion) {
             PlayUntil(rival, [&] { return RoomService::Client().ServerTime() >= explosion - kit - early; }));
         rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
-        const double begin = manager->DefuseStartTime();  // the last attempt's, if this one was refused
+        const double begin = manager->DefuseStartTime();  // an earlier attempt's, if this one was refused
         EXPECT_EQ(manager->IsDefused(), begin > manager->PlantTime() && begin + kit < explosion);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsDefused() || !players->LocalPlayer(); }));
     }

@@ -75,7 +75,7 @@ TEST_F(Guns, HoldingTheTriggerFiresAtEvenIntervals) {
     const auto burst = std::ranges::find_if(
         sounds, [](const AudioSystem::Record& record) { return record.sound.starts_with("Guns/M4"); });
     ASSERT_NE(burst, sounds.end());
-    EXPECT_FLOAT_EQ(burst->parameters.at("interval"), interval) << "it sounds slower or faster than it is";
+    EXPECT_FLOAT_EQ(burst->parameters.at("interval"), interval) << "the sound's rate is not the gun's";
 
     Play(0.5f);
     const int before = gun->ShotCount();
@@ -87,8 +87,8 @@ TEST_F(Guns, HoldingTheTriggerFiresAtEvenIntervals) {
 }
 
 TEST_F(Guns, TheFireRateDependsOnNeitherFrameRateNorLifetime) {
-    Take(WeaponId::AKR);  // ten rounds per second, each due at the end of a frame
-    for (const float rate : {20.f, 30.f, 60.f, 240.f}) {
+    Take(WeaponId::AKR);
+    for (const float rate : {20.f, 30.f, 60.f, 240.f}) {  // ten shots a second, each due at a frame's end
         for (int i = 0; i < 200; i++) player->ApplyInput({}, 0.2f);
         gun->SetMagazineAmmo(30);
         const int before = gun->ShotCount();
@@ -144,7 +144,7 @@ TEST_F(Guns, GunsReloadByMagazineOrRoundByRound) {
     EXPECT_EQ(Rounds(), 15);
     EXPECT_EQ(gun->ReserveAmmo(), 0);
     Step({.Reload = true});
-    EXPECT_EQ(gun->GetGunState(), GunState::Ready) << "the gun reloads although no rounds are left";
+    EXPECT_EQ(gun->GetGunState(), GunState::Ready) << "the gun reloads although its reserve is empty";
 
     Take(WeaponId::SM1014);
     gun->SetMagazineAmmo(3);
@@ -169,7 +169,7 @@ TEST_F(Guns, AGunReloadedWhileAimingIsReadyWhenTheArmsAre) {
 
 TEST_F(Guns, TheArmsRestAfterAShotThatInterruptsAReload) {
     Take(WeaponId::SM1014);
-    // The shot follows this many steps after the reload is requested; the arms would start in the first one.
+    // The number of steps from the reload request to the shot. The arms start to reload in the first one.
     for (const int steps : {1, 2, 10, 60}) {
         gun->SetMagazineAmmo(3);
         Step({.Reload = true});
@@ -283,7 +283,7 @@ TEST_F(Guns, TheWeaponLagsBehindTheView) {
         const Vector3 before = eyes->EulerAngles();
         Play(0.2f, {.Look = turn});
         const Vector3 turned = Player::Aim::AngleMath::ShortestDeltas(eyes->EulerAngles(), before);
-        // This turns the weapon's camera, so the weapon itself moves the other way.
+        // The offset turns the first-person camera, so the weapon moves the other way.
         EXPECT_GT(Vector3::Dot(turned, player->ArmsController()->GetArmsOffset().EulerAngles), 1)
             << ToText(turn);
         Play(1);
@@ -336,7 +336,7 @@ TEST_F(Guns, AKnifeStrikesAtOnceEvenWhileItIsInspected) {
 
 TEST_F(Guns, FiringInterruptsTheDrawAnimation) {
     const auto body = player->BodyAnimationController();
-    Play(1);                                                         // players do not fire while they spawn
+    Play(1);                                                         // a new character cannot fire at once
     for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // these fire while drawn
         weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);
         Play(0.1f);
@@ -344,7 +344,7 @@ TEST_F(Guns, FiringInterruptsTheDrawAnimation) {
         Play(0.1f);
         EXPECT_FALSE(body->IsLayerOneState(ToText(id))) << ToText(id) << " is still being drawn";
         Play(0.7f);
-        EXPECT_TRUE(body->IsInLayerOneBaseState(ToText(id))) << ToText(id) << " moves once more";
+        EXPECT_TRUE(body->IsInLayerOneBaseState(ToText(id))) << ToText(id) << " is not at rest";
     }
     Journal::TakeErrors();  // about the missing camera
 }
@@ -416,11 +416,11 @@ TEST_F(Guns, PlantingIsHeardEvenIfItIsSeenSlightlyLate) {
     const auto hands = weaponry->CurrentWeapon()->GetComponent<Animation::WeaponAnimationController>();
     const auto countAt = [&](float place) {
         AudioSystem::Current().ClearRecords();
-        hands->Play(AnimatorHash("Alt_Bomb"), place, true, 0, false);  // the player has stood still so far
+        hands->Play(AnimatorHash("Alt_Bomb"), place, true, 0, false);
         return std::ranges::count(AudioSystem::Current().Records(), std::string("Bomb/Plant"),
                                   &AudioSystem::Record::sound);
     };
-    EXPECT_EQ(countAt(0.2f), 1);
+    EXPECT_EQ(countAt(0.2f), 1);  // the player has stood still so far
     EXPECT_EQ(countAt(0.21f), 0);
     hands->Play(AnimatorHash("Idle_Bomb"), 0, true, 0, false);
     EXPECT_EQ(countAt(0.05f), 0);

@@ -36,7 +36,7 @@ struct Mirror : Guest {
             snapshot->Movement->Position = place;
             if (++snapshots % 3 || !isNetworkBad) values.emplace_back(WriteMessage(*snapshot));
         }
-        int hits = 0;  // that this player has received
+        int hits = 0;  // on this body
         void OnCall(const std::string& method, const Realtime::List&, const Realtime::MessageInfo&) override {
             hits += method == "HitViaServer";
         }
@@ -44,7 +44,7 @@ struct Mirror : Guest {
     Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
         return &bodies.emplace_back();
     }
-    std::deque<Body> bodies;  // of all players; the last one is this player's own
+    std::deque<Body> bodies;  // of all players; this player's own is last until another one spawns
 };
 
 /// The local player looks along x, at another one.
@@ -57,7 +57,7 @@ class Shots : public Player::PlayerTest {
         Spawn();
         own = players->LocalPlayer();
         own->WeaponryController()->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
-        own->NetworkView()->SetStreaming(false);  // the other player sends these shots instead
+        own->NetworkView()->SetStreaming(false);  // the other player sends its snapshots instead
         LetIn(guest);
         Realtime::View& body = *guest.client.Instantiate("Ct_g1", start, {});
         PutOther(6);
@@ -182,7 +182,7 @@ TEST_F(Shots, OtherPlayersShotsAreSeenOnce) {
     Play(1);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
 
-    for (const int frames : {1, 2, 3}) {  // afterwards, the player holds a knife
+    for (const int frames : {1, 2, 3}) {  // from the shot until the player draws the knife
         own->ApplyInput({.Fire = true}, 1 / 60.f);
         Play(float(frames) / 60);
         own->ApplyInput({.WeaponSlot = WeaponIdExtension::KnifeSlot}, 1 / 60.f);
@@ -244,7 +244,7 @@ TEST_F(Shots, ABurstEndsWhenItsPlayerStopsSending) {
     EXPECT_LT(loudest, 0.01f);
 }
 
-/// Otherwise they would add up for the player who has fired, until the room kicks that player.
+/// Stored hits would add up until the room kicks the player who has fired.
 TEST_F(Shots, HitsThatDoNotCountAreNotKeptForLateJoiners) {
     for (Realtime::Client* const client : {&guest.client, &RoomService::Client()}) {
         client->SetPlayerProperties(client->LocalPlayer(), {{"team", Game::Team::Tr}});
@@ -267,7 +267,7 @@ TEST_F(Shots, HitsThatDoNotCountAreNotKeptForLateJoiners) {
     for (const Mirror::Body& seen : late.bodies) EXPECT_EQ(seen.hits, 0);
 }
 
-/// Otherwise a modified client could be dead for all others, and still shoot players who join later.
+/// Otherwise, a player could be dead for some of the others and alive for those who join later.
 TEST_F(Shots, HitsOnlyCountIfLateJoinersReceiveThem) {
     guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{"team", Game::Team::Ct}});
     HitData hit;

@@ -52,7 +52,7 @@ class WeaponDrops : public Player::PlayerTest {
         ASSERT_TRUE(WaitForAnswer());
     }
 
-    // --- A modified client ---
+    // --- The guest ---
 
     void Call(const std::string& name, const Realtime::Value& argument) {
         guest.client.Call(guest.object, name, {argument}, true);
@@ -139,7 +139,7 @@ TEST_F(WeaponDrops, TheFirstPlayerToAskGetsTheWeapon) {
     EXPECT_EQ(Numbers(), std::vector<int>());
 }
 
-TEST_F(WeaponDrops, AWeaponRequestedByADeadPlayerFallsAgain) {
+TEST_F(WeaponDrops, AWeaponRequestedJustBeforeDeathFallsAgain) {
     Throw();
     drops->Take(0);
     players->LocalPlayer()->DestroyPlayer();
@@ -151,7 +151,7 @@ TEST_F(WeaponDrops, AWeaponRequestedByADeadPlayerFallsAgain) {
     weaponry->DropAll(Vector3::Zero);
     weaponry->DropAll(Vector3::Zero);
     EXPECT_TRUE(RunUntil([&] { return Numbers().size() == 2; }))
-        << "the dead player's gun did not fall exactly once";
+        << "the player's gun did not fall exactly once";
 }
 
 TEST_F(WeaponDrops, APickupDoesNotReplaceAWeaponBoughtInTheMeantime) {

@@ -20,7 +20,7 @@ void PendingCallTable::RemoveExpired() {
     const auto now = Clock::now();
     std::erase_if(_entries, [now](const auto& entry) {
         if (entry.second.expiry >= now) return false;
-        if (RpcLog::DebugEnabled) RpcLog::Debug("nobody asked for the response to " + entry.first);
+        if (RpcLog::DebugEnabled) RpcLog::Debug("no caller took the response to " + entry.first);
         return true;
     });
 }

@@ -177,7 +177,7 @@ void RpcConnection::Session::Send(Protobuf::RpcRequest request) {
             if (const auto next = TakeRequest(small)) WriteRequest(*next);
         } catch (const Engine::SocketError& error) {
             RpcLog::Debug("a request is lost: " + error.Message());
-            socket->Close();  // half of it may have been sent, so the reader ends the connection
+            socket->Close();  // part of it may have been sent, so nothing can follow it
         }
     }
     if (HasRequests()) requestQueued.Ring();
@@ -229,7 +229,7 @@ std::string RpcConnection::Session::ReadFrame() {
         throw Engine::OutOfRangeError("the backend announced a frame of " + std::to_string(length) +
                                       " bytes");
     }
-    // Grow with the bytes that arrive, so that an announcement alone costs no memory.
+    // Grow with the bytes that arrive, so that an announcement alone costs little memory.
     std::string payload;
     while (payload.size() < size_t(length)) {
         const size_t begin = payload.size();
@@ -278,7 +278,7 @@ void RpcConnection::Session::HandleFrame(const std::string& payload) {
     }
 }
 
-// --- The event pump ---
+// --- The event pump, and closing the session ---
 
 void RpcConnection::Session::EventPumpLoop() {
     while (isOpen) {

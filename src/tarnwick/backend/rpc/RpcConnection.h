@@ -25,7 +25,7 @@ enum class RpcConnectionState : std::int32_t { Connected, ConnectionFailed, Disc
 ///
 /// Four threads serve an open connection: one writes, one reads, one delivers events, and one watches the
 /// others and fails the connection if one of them has ended or the server has fallen silent. Callers block
-/// until their answer has arrived. Nothing reconnects by itself.
+/// until their answer has arrived or the call fails. Nothing reconnects by itself.
 ///
 /// Every operation can be called from any thread, with one exception: a handler of a server event must not
 /// connect or disconnect, because a closing connection waits for it.
@@ -34,10 +34,11 @@ class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
     using milliseconds = std::chrono::milliseconds;
     using StateChangedHandler = Engine::Action<>;
 
-    /// The longest time that a thread waits before it checks the state again.
+    /// The longest time that a waiting call, or any thread but the reader, sleeps before it checks the state
+    /// again.
     static constexpr milliseconds PollInterval{50};
 
-    /// Takes the error classes for the codes with which the server may answer.
+    /// Takes the error classes for codes that RpcException.h does not define.
     explicit RpcConnection(const std::vector<RpcExceptionFactory::Kind>& errorTypes = {});
     ~RpcConnection();
 

@@ -16,7 +16,7 @@ class RpcEventDispatcher {
     void Enqueue(Protobuf::EventResponse event);
     /// Delivers every queued event, oldest first, to all listeners that handle it.
     void DeliverQueued();
-    /// After delivery is switched off, no further event is delivered, but a handler may still be running.
+    /// After delivery is switched off, only the event that is being delivered may still reach handlers.
     void SetEnabled(bool isEnabled);
     bool IsEnabled() const;
 

@@ -10,7 +10,7 @@
 
 namespace Vornhelm::RpcSupport {
 
-/// Maps events to the operations of a listener. For .cpp files only.
+/// Maps events to the operations of a listener.
 ///
 ///     RpcEventTable AdsRemoteEventListener::EventTable() {
 ///         RpcEventTable table("AdsRemoteEventListener");

@@ -14,7 +14,7 @@ namespace Vornhelm::RpcSupport {
 /// that callers can catch one failure by its type.
 class RpcException : public Engine::ErrorKind<RpcException> {
   public:
-    /// `id` is the number under which the server reported this error.
+    /// `id` is the server's number for this error.
     explicit RpcException(std::int32_t code, std::int64_t id = 0);
 
     std::int32_t Code() const { return _code; }

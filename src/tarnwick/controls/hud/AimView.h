@@ -28,7 +28,7 @@ class AimView : public HudComponentView {
     // --- The player's settings ---
 
     void SetSightStyle(Settings::AimSightType style);
-    /// Takes a colour such as "#3b9110". Does nothing if the string is empty or not a colour.
+    /// Takes a colour such as "#3b9110". Ignores an empty string, and logs an error for an invalid colour.
     void SetSightColor(const std::string& color);
 
   private:
@@ -43,12 +43,12 @@ class AimView : public HudComponentView {
 
     Ref<SceneObject> _defaultSight, _sniperSight, _collimatorSight;
 
-    /// The four arms of the crosshair. The inner parts show the spread, the outer ones how far the gun has
-    /// climbed. Their parents are rotated, so that up points away from the middle.
+    /// The four arms of the crosshair. The inner parts show the spread, the outer ones the recoil or the
+    /// spread, whichever is larger. Their parents are rotated, so that up points away from the middle.
     std::vector<Ref<Image>> _accuracyPanels, _recoilPanels;
     Ref<Image> _centerPoint;
 
-    // The cross is blurred while the gun moves too much to aim. The curves are by spread, in degrees.
+    // The scope's cross fades and blurs as the spread grows. The curves' x axis is the spread in degrees.
     Ref<Image> _sniperCrossLineHor, _sniperCrossLineVer;
     Ref<RectTransform> _sniperCrossBlurHor, _sniperCrossBlurVer;
     Curve _sniperCrossLineFadeCurve, _sniperCrossBlurShrinkCurve;

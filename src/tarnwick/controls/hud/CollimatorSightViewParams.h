@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// How the red dot and the tint around it fade in and out. The curves' x axis is how far the sight has come
-/// to the eye, from 0 to 1.
+/// How the red dot and the tint around it fade in and out. The curves' x axis is the position of the sight: 0
+/// at the hip, 1 at the eye.
 struct CollimatorSightViewParams {
     RECORD(CollimatorSightViewParams)
 

@@ -15,7 +15,7 @@ class TouchController;
 class WeaponInfoView;
 
 /// The HUD of the player who is controlled or watched. It belongs to the `PlayerControls` of the same object.
-/// Its components are all `IHudComponent`s below it.
+/// Its components are all `IHudComponent`s below it, and those that are added later.
 class HUDView : public View {
     REFLECTED(HUDView, View)
 
@@ -24,10 +24,10 @@ class HUDView : public View {
 
     /// Must be called once. The swipe area of the touch controls opens the weapon wheel.
     void Initialize(const Ref<TouchController>& touchController);
-    /// Adds a component that is refreshed after all others, without calling its SetPlayer for the current
-    /// player.
+    /// Adds a component, which is refreshed after the existing ones. Does not call its SetPlayer for the
+    /// current player.
     void AddComponent(const Ref<IHudComponent>& component) { _components.push_back(component); }
-    /// Applies the crosshair's style, and the places of weapon and ammunition.
+    /// Applies the crosshair's style and colour, and the placement of weapon and ammunition.
     void ApplyControlsSettings(const Settings::ControlsSettings& settings);
 
     /// Passes the player to all components. Without a player, the HUD and the controls are hidden.
@@ -36,7 +36,7 @@ class HUDView : public View {
     // --- The weapon wheel ---
 
     void ShowItemSelect();
-    /// See ItemSelectView.
+    /// Items 1 to 4 are the weapon slots; 0 is the middle.
     void HighlightItem(int item);
     void HideItemSelect();
 

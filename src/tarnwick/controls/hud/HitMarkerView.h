@@ -6,11 +6,9 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// A mark at the crosshair when the player's shot has hit somebody, and a different one when it has killed
-/// them.
+/// Shows a mark at the crosshair when the player hits somebody, and a different one for a kill.
 ///
-/// The local player's hits are marked as soon as the shot is fired, before the server has confirmed them;
-/// kills only when they are certain.
+/// The local player's hits are marked before the server has confirmed them, kills only afterwards.
 class HitMarkerView : public HudComponentView, public Player::Hit::HitEventsListener {
     REFLECTED(HitMarkerView, HudComponentView)
 

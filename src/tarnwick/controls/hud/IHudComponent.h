@@ -8,7 +8,7 @@ class PlayerController;
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// A component of the HUD. `HUDView` updates those below it, and those that a mode adds.
+/// A component of the HUD. `HUDView` updates those below it, and those that the match adds.
 class IHudComponent {
   public:
     virtual ~IHudComponent() = default;

@@ -17,7 +17,7 @@ class ItemSelectViewItem : public Component {
     REFLECTED(ItemSelectViewItem, Component)
 
   public:
-    /// Null leaves it empty.
+    /// Null shows an empty slot.
     void SetWeapon(const Ref<Inventory::WeaponController>& weapon);
     void SetHighlighted(bool isHighlighted);
     void StartFadeIn();

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Shows the recoil of the gun in hand and the footstep cycle, for developers: UI/Hud/PlayerDebug. Not part
-/// of any match unless it is added to the HUD.
+/// Shows developers the recoil of the gun in hand and the footstep cycle. Not part of any match unless
+/// UI/Hud/PlayerDebug is added to the HUD.
 class PlayerDebugView : public HudComponentView {
     REFLECTED(PlayerDebugView, HudComponentView)
 

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// The progress of an action that takes a while, with the weapon in hand or the kit, if they are an
-/// `ActionProgressSource`.
+/// The progress of an action that takes a while. Its source is the weapon in hand if that is an
+/// `ActionProgressSource`, or else the kit.
 class ProgressView : public HudComponentView {
     REFLECTED(ProgressView, HudComponentView)
 

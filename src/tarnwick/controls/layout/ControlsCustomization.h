@@ -47,7 +47,7 @@ class ControlsCustomizationField : public Field<float> {
     /// Throws ArgumentNullError if there is no control.
     void ShowFor(const Ref<RectTransform>& target);
     void Hide() override;
-    /// Called when the control has moved or grown.
+    /// Called when the control has moved or changed its size.
     void UpdatePosition();
     /// 0 to 1.
     void SetValue(const float& value) override;

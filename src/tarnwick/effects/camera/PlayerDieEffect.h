@@ -25,16 +25,16 @@ class PlayerDieEffectParameters : public Asset {
     AssetRef<Texture> _effect;
 };
 
-/// Makes the camera look over the dead body towards whatever killed the player, while the colours fade and
-/// come back.
+/// Makes the camera look over the dead body towards whatever killed the player. The colours are faded at
+/// first, and come back.
 class PlayerDieEffect : public ColorGradingSupportEffect {
     REFLECTED(PlayerDieEffect, ColorGradingSupportEffect)
 
   public:
-    /// The routine ends with the effect, and its caller waits for that. Afterwards, the camera stays where it
-    /// is until something else moves it. Only one effect may run at a time, because there is only one camera.
+    /// The routine ends with the effect. Afterwards, the camera stays where it is until something else moves
+    /// it. Only one effect may run at a time, because there is only one camera.
     Routine Play(Ref<Player::BipedMap> character, Ref<Transform> killer);
-    /// Restores the picture's own colours. Call it after stopping that routine.
+    /// Restores the picture's own colours. Call it after stopping the routine of Play.
     void Stop();
     void PlayCameraAnimation() override;
     AssetRef<Engine::AnimatorController> AnimatorController() const override;
@@ -46,14 +46,14 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
   private:
     Routine FollowRoutine();
     Routine FadeRoutine();
-    /// Returns the wanted position, or the nearest one to it from which no wall hides the body.
+    /// Returns the wanted position, or one nearer to the body if a wall is in the way.
     Vector3 KeepOutOfWalls(const Vector3& wanted) const;
 
     RoutineHandle _fading;
     double _startTime = 0;
-    Vector3 _direction;  // from the killer to the body, on the ground
+    Vector3 _direction;  // from the killer to the body, horizontal
     AssetRef<PlayerDieEffectParameters> _parameters;
-    Ref<Transform> _pivot;  // the camera's parent
+    Ref<Transform> _pivot;  // the camera's parent during the effect
     Ref<Transform> _hip;
     Vector3 _smoothedHip;
 };

@@ -19,7 +19,7 @@ class PlayerFocusEffectParameters : public Asset {
     float _characterHeightOffset = 0;         // metres above the character's feet to look at
     Curve _distancingCurve;                   // share of the way, by time from 0 to 1
     Curve _durationCurve;                     // seconds, by the distance in metres
-    Curve _cameraLocalAnglesCorrectingCurve;  // how far the camera is upright again, by time from 0 to 1
+    Curve _cameraLocalAnglesCorrectingCurve;  // corrected share of the camera's tilt, by time from 0 to 1
     AssetRef<AudioClip> _audioClip;
     std::string _soundEvent;
 };
@@ -29,8 +29,7 @@ class PlayerFocusEffect : public Component {
     REFLECTED(PlayerFocusEffect, Component)
 
   public:
-    /// The routine ends when the still is shown, and its caller waits for that. The camera then stays where
-    /// it is.
+    /// The routine ends when the still is shown. The camera then stays where it is.
     Routine Play(Ref<Transform> character, Ref<RawImage> screenshotBackground);
 
   protected:
@@ -43,7 +42,7 @@ class PlayerFocusEffect : public Component {
     void ShowStill(const AssetRef<Texture>& still);
 
     AssetRef<PlayerFocusEffectParameters> _parameters;
-    Ref<Transform> _pivot;  // the camera's parent
+    Ref<Transform> _pivot;  // the camera's parent during the effect
     Ref<RawImage> _screenshotImage;
     double _startTime = 0;
     float _duration = 0;

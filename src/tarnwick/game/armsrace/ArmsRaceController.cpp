@@ -119,7 +119,7 @@ void ArmsRaceController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoi
 
 void ArmsRaceController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     GameController::OnLocalPlayerInstantiated(player);
-    if (!LocalPlayer()) return;  // the match has been decided in the meantime
+    if (!LocalPlayer()) return;  // the match was decided or left in the meantime
     GiveLevelWeapon();
     RefreshHighlight();
     CancelSpawnProtectionAfter(_untouchableTime);

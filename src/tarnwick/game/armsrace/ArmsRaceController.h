@@ -35,7 +35,7 @@ struct ArmsRaceAudioClips {
     RECORD(ArmsRaceAudioClips)
     const AssetRef<AudioClip>& LevelUpClip() const { return _levelUpClip; }
 
-    AssetRef<AudioClip> _levelUpClip;  // the player has a new weapon
+    AssetRef<AudioClip> _levelUpClip;  // the player has moved up
 };
 
 /// Everybody climbs the same ladder of weapons: each weapon requires some kills before the next one comes,
@@ -57,7 +57,7 @@ class ArmsRaceController : public GameController {
 
     /// The value of a kill.
     enum class KillValue {
-        Worthless,  // not with the weapon of the player's level
+        Worthless,  // neither with the weapon of the player's level nor with the knife
         Counts,
         BringsLevel,
     };
@@ -94,7 +94,7 @@ class ArmsRaceController : public GameController {
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
 
-    // --- Other players who change teams or leave ---
+    // --- Players who change teams or leave ---
     void OnPlayerTeamChanged(const RoomPlayer& player) override;
     void OnPlayerLeft(const RoomPlayer& player) override;
 
@@ -114,7 +114,7 @@ class ArmsRaceController : public GameController {
     /// Returns the other team's leader, or null if the local player leads their own team.
     static RoomPlayer FindChasedLeader();
     /// Highlights that leader, including parts behind a wall, unless the leader is completely hidden. Called
-    /// after each change of a level or team, and when a player spawns, disappears or leaves.
+    /// whenever the leader or their character may have changed.
     void RefreshHighlight();
 
     // --- Duration of each state, in seconds ---

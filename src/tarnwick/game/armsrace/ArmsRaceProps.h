@@ -19,7 +19,7 @@ class ArmsRaceProps {
     /// Returns the index of the player's current weapon on the ladder, or the ladder's length for a player
     /// who has finished.
     static int GetLevel(const RoomPlayer& player);
-    /// Returns the local player's kills with that weapon; 0 for other players.
+    /// Returns the local player's kills with the current weapon; 0 for other players.
     static int GetWeaponKills(const RoomPlayer& player);
     /// Adds a kill and returns the new number.
     static int AddWeaponKill(const RoomPlayer& player);

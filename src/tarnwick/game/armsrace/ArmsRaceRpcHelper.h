@@ -6,8 +6,8 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 /// Tells all players of the room, including late joiners, when somebody's level changes.
 ///
-/// The calls contain the new level, not a step: a player who moves up twice before the first call has come
-/// back moves up once.
+/// The calls contain the new level, not a step: if a second one is sent before the first has come back, the
+/// player still moves up only once.
 class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public RemoteCallReceiver {
     REFLECTED(ArmsRaceRpcHelper, SceneNetworkBehavior<ArmsRaceRpcHelper>)
 

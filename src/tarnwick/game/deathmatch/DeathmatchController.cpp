@@ -84,7 +84,7 @@ void DeathmatchController::InstantiatePlayer(Team team, const SpawnPoint& spawnP
 
 void DeathmatchController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     GameController::OnLocalPlayerInstantiated(player);
-    if (!LocalPlayer()) return;  // the match has been decided in the meantime
+    if (!LocalPlayer()) return;  // the match was decided or left in the meantime
     GiveWeapon(PistolId());
     GiveWeapon(PrimaryId());
     _buyTimeRoutine.Stop();
@@ -138,7 +138,7 @@ Routine DeathmatchController::BuyTimeRoutine() {
     _weaponBuyView->Hide();
 }
 
-// --- Kills ---
+// --- Kills and team scores ---
 
 void DeathmatchController::OnPlayerKilled(const HitRecord& hit) {
     GameController::OnPlayerKilled(hit);

@@ -40,7 +40,7 @@ class DeathmatchController : public GameController {
     /// Ends the spawn protection when the player moves, jumps or fires.
     void OnPlayerInput(const Player::PlayerInputSnapshot& input) override;
 
-    // --- Kills and deaths ---
+    // --- Kills, deaths and team scores ---
     void OnPlayerKilled(const HitRecord& hit) override;
     void OnOtherPlayerKill(const HitRecord& hit) override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;

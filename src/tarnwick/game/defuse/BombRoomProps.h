@@ -9,7 +9,7 @@ class BombRoomProps {
   public:
     static constexpr const char* BombCarrierKey = "bomberId";
 
-    /// Returns the player's actor number, or -1 before the first round.
+    /// Returns the player's actor number, or -1 if there is none.
     static int32_t GetBombCarrier(const Realtime::Room& room) {
         return room.properties->Get(BombCarrierKey, -1);
     }

@@ -196,7 +196,7 @@ void DefuseController::OnRoundStarting() {
     const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
     PayStartMoney(isFirstRound);
     if (!isFirstRound) SaveWeapons();
-    _spectator->CancelSpectatorMode();  // others may respawn slightly earlier than this player
+    _spectator->CancelSpectatorMode();  // it would show others who respawn slightly earlier
     SpawnPlayer();
 }
 
@@ -204,7 +204,7 @@ void DefuseController::OnRoundStarting() {
 
 void DefuseController::OnTeamChosen() {
     GameController::OnTeamChosen();
-    // Players who watch after a death know the reason.
+    // Not shown after a death: then, players know why they are watching.
     if (IsRoundInProgress()) _alertView->ShowAttention(LocalizationTerms::Defuse::NextRound().value_or(""));
 }
 
@@ -242,7 +242,7 @@ void DefuseController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     _spectator->CancelSpectatorMode();
     _bombExplosionEffect->Stop();
     GameController::OnLocalPlayerInstantiated(player);
-    if (!LocalPlayer()) return;  // the match has been decided in the meantime
+    if (!LocalPlayer()) return;  // the match was decided or left in the meantime
     RestoreWeapons();
     GiveBombToCarrier();
     if (LocalTeam() == Team::Ct) GiveWeapon(WeaponId::DefuseKit);

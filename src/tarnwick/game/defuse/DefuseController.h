@@ -15,9 +15,9 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 class WeaponBuyZone;
 
 /// Two teams play rounds in which everybody has one life. The raiders (Tr) carry a bomb to one of two sites
-/// and plant it; the guards (Ct) prevent that or defuse it. Players earn money for weapons with kills, the
-/// bomb and every round, and keep their weapons if they survive. The match ends when a team has won more than
-/// half of all rounds.
+/// and plant it; the guards (Ct) prevent that or defuse it. Kills, the bomb and every round bring money, with
+/// which players buy weapons. Survivors keep theirs. The match ends when a team has won more than half of all
+/// rounds.
 ///
 /// Money and points are implemented in DefuseControllerRewards.cpp. Each client only changes those of its own
 /// player.
@@ -32,13 +32,13 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     float RoundStartingTime() const { return float(_roundStartingTime); }
     /// Calls PayStartMoney and respawns the local player. Survivors keep their weapons, but not the bomb.
     void OnRoundStarting();
-    /// During rounds, the time for buying starts with the round; before that, with the player's spawn.
+    /// The time for buying starts with the round; before the first round, with the player's spawn.
     void StartBuyPeriod();
     /// Whether the bomb is planted, and was planted within the round's time. Then the raiders win the round
     /// unless the bomb is defused.
     bool IsBombPlantedInTime() const;
     void PayRoundReward(Team winners);
-    /// Called before each round. Only pays players who have not been paid for a round yet.
+    /// Called at the start of each round. Only pays players who have not been paid for a round yet.
     void PayStartMoney(bool isFirstRound);
 
     // --- Buying ---
@@ -72,8 +72,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- Spawning ---
     void OnTeamChosen() override;
     void SwitchTeam() override;
-    /// Only true before the fight begins. A client that was disconnected at the start of a round goes through
-    /// that state first, so its player can still join the round.
+    /// Only true until the round's fight begins. A client that was disconnected at the start of a round still
+    /// goes through RoundStarting when it returns, so its player can join the round.
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
@@ -108,15 +108,15 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void RestoreWeapons();
     void GiveBombToCarrier();
     void SpectateOrShowBombSite();
-    /// Whether to announce what the player is doing with the bomb. Only true every few seconds: an attempt is
-    /// reported in every frame.
+    /// Whether to announce what the player is doing with the bomb. Only true every few seconds: attempts to
+    /// plant outside a site are reported in every frame.
     bool MayAlertAboutBomb();
 
     void AddMoney(int amount);
     void AddReward(int money, int points);
     int GetKillReward(const Inventory::WeaponParameters& weapon) const;
 
-    // --- Duration of each state, in seconds ---
+    // State durations, in seconds
     int _warmupTime = 20;
     int _startingTime = 5;
     int _roundStartingTime = 8;
@@ -125,24 +125,24 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     int _statisticsTime = 8;
     float _levelUpTime = 8;
 
-    float _weaponBuyTime = 25;    // seconds from the start of a round; continues during the fight
+    float _weaponBuyTime = 25;    // seconds; see StartBuyPeriod
     float _whoKillViewTime = 3;   // seconds
     float _bombAlertInteval = 3;  // minimum seconds between two alerts about the bomb
     int _roundsCount = 9;         // above 0
 
-    // --- Money ---
+    // Money
     int _startMoney = 900;
-    int _maxMoney = 12000;  // the most that rewards can bring; also what everybody has before the first round
+    int _maxMoney = 12000;  // the most that a player can have; also what everybody gets for the warm-up
     int _winTeamReward = 3200;
-    int _lossReward = 1600;            // for the first of several lost rounds in a row
-    int _consecutiveLossReward = 500;  // added for each further one
+    int _lossReward = 1600;            // for the first lost round
+    int _consecutiveLossReward = 500;  // added for each further one in a row
     int _maxLossReward = 3100;         // the maximum
     int _bombPlantReward = 300;
     int _bombDefusedReward = 400;
     std::vector<DefuseGunTypeReward> _gunTypeRewards;  // for a kill; the last entry for a category applies
     std::vector<WeaponIdReward> _weaponIdRewards;
 
-    // --- Points ---
+    // Points
     int _killPoints = 2;
     int _assistancePoints = 1;
     int _suicidePoints = -1;
@@ -150,7 +150,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     int _bombExplodesPoints = 2;  // for the player who planted it
     int _defusingBombPoints = 3;
 
-    // --- Pictures and sounds ---
+    // Pictures and sounds
     std::shared_ptr<DefuseBombDrawer> _radarBombDrawer;
     AssetRef<Sprite> _defuseKitSprite;  // for the scoreboard; the weapons' own pictures are too wide
     AssetRef<Sprite> _bombSiteASprite, _bombSiteBSprite;

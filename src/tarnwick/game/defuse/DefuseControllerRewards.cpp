@@ -47,7 +47,7 @@ void DefuseController::BuyWeapon(const Inventory::WeaponParameters& weapon) {
 
 int DefuseController::GetKillReward(const Inventory::WeaponParameters& weapon) const {
     if (const int* const money = _weaponMoney.Find(weapon.Id())) return *money;
-    // Knives have no category.
+    // Knives have no category, so each needs a reward of its own.
     const auto category = Inventory::WeaponIdExtension::GetGunCategory(weapon.Id());
     if (const int* const money = _gunCategoryMoney.Find(category)) return *money;
     Log::Of<DefuseController>().Error(Format("there is no reward for a kill with {0}", weapon.Id()));
@@ -80,7 +80,7 @@ void DefuseController::AddReward(int money, int points) {
 }
 
 void DefuseController::OnPlayerKilled(const HitRecord& hit) {
-    // Nobody gets credit for the bomb's victims.
+    // The bomb's victims appear as their own killers.
     if (hit.WeaponParameters->Id() == WeaponId::Bomb) return;
     GameController::OnPlayerKilled(hit);
     PlayerProps::AddRoundKill(GetLocalRoomPlayer());

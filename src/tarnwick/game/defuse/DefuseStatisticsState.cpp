@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 
 Realtime::Table DefuseStatisticsState::CreateStateProperties() {
     Realtime::Table properties = StatisticsState::CreateStateProperties();
-    Inventory::Bomb::BombManager::Instance()->Clear();  // otherwise it would explode during the results
+    Inventory::Bomb::BombManager::Instance()->Clear();  // a planted bomb could explode during the results
     RoomProps::WriteFinalPlayers(properties, RoomService::Players());
     const Realtime::Room& room = RoomService::CurrentRoom();
     const int ct = RoomProps::GetTeamScore(room, Team::Ct), tr = RoomProps::GetTeamScore(room, Team::Tr);

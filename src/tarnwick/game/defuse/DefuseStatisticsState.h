@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-/// The end of the match: the team that has won more rounds wins. The results show the players as they are
-/// now, even if they leave.
+/// The end of the match: the team that has won more rounds wins. The results use copies of all players, so
+/// that those who leave are still shown.
 class DefuseStatisticsState : public State::StatisticsState {
   public:
     using StatisticsState::StatisticsState;

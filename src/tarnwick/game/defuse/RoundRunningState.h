@@ -20,7 +20,7 @@ class RoundRunningState : public State::GameState {
     void Enter() override;
     void Tick() override;
 
-    /// The round's time starts here, no matter how long the round has waited for players.
+    /// Adjusts the round's start time, so that waiting for players does not shorten the round.
     Realtime::Table CreateStateProperties() override;
     bool IsFinished() override;
 

@@ -64,7 +64,7 @@ void RoundStartingState::Enter() {
 }
 
 void RoundStartingState::Tick() {
-    constexpr double turnLength = 5;  // seconds; by then, everybody knows about a change
+    constexpr double turnLength = 5;  // seconds; by then, a change of teams has reached everybody
     const bool isReady = IsTimeOver() && GameController::BothTeamsHavePlayers();
     if (!isReady) _waitStartTime = Clock::Time();
     _teamStats->SetTime(RemainingTime());
@@ -75,7 +75,7 @@ void RoundStartingState::Tick() {
     }
     if (!IsTimeOver()) return;
     _stateView->SetShown(!isReady);
-    _teamStats->SetTimeVisible(isReady);  // the time is not what everybody is waiting for
+    _teamStats->SetTimeVisible(isReady);  // otherwise, everybody is waiting for players
     _controller->FillEmptyTeam(size_t(std::min((StateTime() - Duration()) / turnLength, 1e6)));
     RequestBombIfMissing();
 }

@@ -14,7 +14,7 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 class DefuseController;
 
 /// Everybody respawns and buys, and nobody can walk or shoot. When the time is over, the state still waits
-/// until both teams have a player and a raider has the bomb, or until nobody has taken it for some time.
+/// until both teams have a player, and then up to ten seconds for a raider to get the bomb.
 class RoundStartingState : public State::GameState {
   public:
     using GameState::GameState;
@@ -25,13 +25,14 @@ class RoundStartingState : public State::GameState {
     void Tick() override;
     void Leave() override;
 
-    /// Includes the round's number and time, and who gets the bomb. Removes what is left of the last round.
+    /// Includes the round's number and start time, and who gets the bomb. Removes the bomb and the dropped
+    /// weapons of the last round.
     Realtime::Table CreateStateProperties() override;
     bool IsFinished() override;
 
   private:
-    /// Selects a random player. Simulated ones are only selected if there is nobody else, because they never
-    /// plant.
+    /// Selects a random raider. Simulated ones are only selected if there is nobody else, because they act at
+    /// random.
     static RoomPlayer ChooseBombCarrier();
     /// If the selected carrier is gone, all raiders request the bomb, and the first one gets it.
     void RequestBombIfMissing();

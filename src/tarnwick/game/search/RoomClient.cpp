@@ -218,7 +218,7 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
         } catch (...) {
             failure = std::current_exception();
         }
-        // The operation failed because the player has cancelled it: don't report that as an error.
+        // If the player has cancelled the operation, don't report any other error.
         if (_cancellationToken.IsCancelled()) {
             failure = OperationCancelledError("the operation was cancelled").ToPointer();
         }
@@ -300,8 +300,7 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request) {
         ReportStatus();
         if (joined) co_return;
     }
-    // Others who search at this moment have found nothing either. The first one creates the room for
-    // everybody.
+    // Others may have found nothing at the same moment. The first one creates a room, and the rest join it.
     joined =
         co_await CreateRoom(gameMode, levels, expectedPlayers, request->Flag(), "", RoomAccess::Public, 0,
                             filterUpTo(createAfterFirst ? StateIds::LastEarly : StateIds::LastJoinable));
@@ -320,7 +319,7 @@ Task<bool> RoomClient::JoinMeetingRoom(std::shared_ptr<RoomSearchFilter> request
                                              std::to_string(MeetingRoomNumber(request->FormerRoom())),
                                              RoomAccess::Public, 0, playing);
     } catch (const Room::RoomCreateFailedException& error) {
-        Journal::Info(error.Message());  // the room is full
+        Journal::Info(error.Message());  // for example, the room is full
         co_return false;
     }
     ReportStatus();
@@ -405,8 +404,8 @@ void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (RoomProps::GetRoomAccess(room) != RoomAccess::Private) return;
     if (std::ranges::count(room.expectedUsers, request.FirstText()) > 0) return;
-    // After a crash, the player is no longer expected. But their party is playing here, and does not accept
-    // anybody else in the meantime.
+    // After a crash, the player is no longer expected, but may rejoin their party. While it plays, the party
+    // accepts no new members.
     const Ref<Skerrow> service = Skerrow::Instance();
     const bool isPartyPlaying = service && service->IsInLobby() && !service->GetLobby()->Joinable();
     const auto isOfParty = [&](const RoomPlayer& player) {

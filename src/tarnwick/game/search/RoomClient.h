@@ -29,7 +29,7 @@ class RoomClient {
     /// For players who will not return. Does nothing if there is no connection.
     static Task<> Leave();
 
-    /// For players who cancel: whatever the operation is waiting for fails immediately. Otherwise, a server
+    /// For players who cancel: if they are not in a room yet, the pending request fails immediately. A server
     /// that does not answer would delay them for up to five seconds.
     static void AbortOperation();
 
@@ -41,11 +41,11 @@ class RoomClient {
     /// create other rooms.
     static bool HasPlayableMatch();
 
-    /// The pause before another attempt, and before leaving a room that has not admitted the player. Players
-    /// who cancel do not have to wait for it.
+    /// The pause after a failed random join or if the server is full, and before leaving a room that has not
+    /// admitted the player. Players who cancel do not have to wait for it.
     static inline std::chrono::milliseconds RetryDelay{2000};
-    /// Without a network, each attempt to connect fails at once. With this pause, the attempts last through
-    /// about ten seconds without one. Tests use a shorter pause.
+    /// Without a network, each attempt to connect fails at once. With this pause, the attempts last for about
+    /// ten seconds. Tests use a shorter pause.
     static inline std::chrono::milliseconds RetryDelayWithoutNetwork{1000};
 
     static bool IsActive() { return _isActive; }
@@ -68,7 +68,7 @@ class RoomClient {
     static void Begin(const std::string& regionCode, const RoomRequest& request, StatusHandler handler,
                       CancellationToken cancellationToken);
     static void End();
-    /// Whether the session has been cancelled but has not noticed it yet. The next one has to wait for that.
+    /// Whether the session has been cancelled but has not ended yet. The next one has to wait for that.
     static bool IsEnding() { return _isActive && _cancellationToken.IsCancelled(); }
     /// Runs the work of a session. Disconnects if it fails.
     static Task<> Run(std::function<Task<>()> work);
@@ -87,8 +87,8 @@ class RoomClient {
 
     // --- Steps within a session ---
     static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request);
-    /// For players who leave a room in which nobody plays. Returns false if they could not enter one or were
-    /// not admitted.
+    /// For players who leave a room in which nobody plays. Returns false if they could not enter another
+    /// room or were not admitted to it.
     static Task<bool> JoinMeetingRoom(std::shared_ptr<RoomSearchFilter> request);
     static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
                                      Texts expectedPlayers);
@@ -104,8 +104,8 @@ class RoomClient {
     /// Leaves the room again if the player may not stay.
     static Task<bool> StayIfAdmitted();
     enum class Admission { Accepted, Rejected, Unplayable, Unanswered };
-    /// The service may be unavailable for a moment. All rooms of a search together wait for it for a few
-    /// seconds.
+    /// The service may be unavailable for a moment. A search waits a few seconds for it in total, not in each
+    /// room.
     static Task<Admission> CheckAdmission();
     /// Throws if the connection to the room was lost before the player was admitted, so that the search
     /// continues.

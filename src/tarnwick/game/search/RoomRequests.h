@@ -27,7 +27,7 @@ class RoomRequest {
     /// The name that other players see.
     const std::string& SecondText() const { return _secondText; }
     void SetSecondText(std::string text) { _secondText = std::move(text); }
-    /// Sets both to those of the signed-in player.
+    /// Sets the user id and the name to those of the signed-in player.
     void SetLocalPlayer();
     /// The lobby; empty for that of the application's version.
     const std::string& ThirdText() const { return _thirdText; }
@@ -103,7 +103,7 @@ class RoomSearchFilter : public GameModeRoomRequest {
     bool SecondFlag() const { return _secondFlag; }
     void SetSecondFlag(bool flag) { _secondFlag = flag; }
     /// For players who leave a room because nobody is playing there. They enter a match that has reached at
-    /// least that state, or otherwise meet everybody who has left such a room.
+    /// least `minState`, or otherwise meet others who have left such a room.
     void SetFormerRoom(std::string name, uint8_t minState) {
         _formerRoom = std::move(name);
         _minState = minState;

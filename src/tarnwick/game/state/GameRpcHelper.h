@@ -8,7 +8,7 @@ struct RewardMessage;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The clock of the states, and the remote calls that do not belong to a single state.
+/// The clock of the states, and the remote calls for changing the state and for announcing rewards.
 class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteCallReceiver {
     REFLECTED(GameRpcHelper, SceneNetworkBehavior<GameRpcHelper>)
 

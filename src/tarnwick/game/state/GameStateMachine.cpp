@@ -49,7 +49,8 @@ bool GameStateMachine::TryStart() {
         Announce(id);
         _hasPendingState = false;  // nobody else can have started the match
     }
-    // A client that became master while loading enters the state as it is: its results are already written.
+    // A client that became master while loading does not announce the state: its properties are already in
+    // the room.
     SwitchTo(id);
     if (!_currentState) return false;
     Attempt([this] { _listener->OnStateMachineStarted(); });

@@ -41,7 +41,7 @@ class GameStateMachine {
     IGameState* CurrentState() const { return _currentState.get(); }
 
   private:
-    /// Returns false while nobody has started the match.
+    /// Returns false if there is no state to enter yet.
     bool TryStart();
     void Step();
     /// Does nothing if the state is unknown.
@@ -59,7 +59,7 @@ class GameStateMachine {
     std::shared_ptr<IGameState> _currentState;
     bool _isStopped = false;
     bool _hasPendingState = false;  // a state that the server has not confirmed yet
-    /// Engine time when the state should have ended.
+    /// Engine time when this client began to wait for the master client to end the state.
     std::optional<double> _overdueSince;
 };
 

@@ -10,11 +10,9 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// One state of a match, such as waiting, a round or the vote at the end. All clients run it, so that
-/// screens, locks and spawns happen everywhere. What all clients must agree on is decided by the master
-/// client alone and written into the room. Timed states derive from `GameState`.
-///
-/// A state overrides only the methods that it needs.
+/// One state of a match, such as the warm-up or the vote at the end. All clients run it, so that screens,
+/// locks and spawns happen everywhere. What all clients must agree on is decided by the master client alone
+/// and written into the room. Timed states derive from `GameState`.
 class IGameState {
   public:
     virtual ~IGameState() = default;

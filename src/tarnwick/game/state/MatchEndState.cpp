@@ -24,7 +24,7 @@ void MatchEndState::Enter() {
     _gameView->GetCanvasGroup()->SetBlocksPointer(false);  // what is open there is invisible now
     _finalView->Show();
     _statisticsView->GetTransform()->SetParent(_finalView->StatisticsTab()->GetTransform(), false);
-    // The scoreboard is on a screen of its own now, and its shade would cut off that screen's tabs.
+    // The scoreboard is part of the final screen now, and its shade would cover that screen's tabs.
     _statisticsView->GetComponent<Graphic>()->SetEnabled(false);
     _statisticsView->Show();
     _chatView->SetAllChat(true);

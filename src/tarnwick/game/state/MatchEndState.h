@@ -17,8 +17,8 @@ class FinalView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Base of the states that share the final screen, to which each adds its panel. The views of the match stay
-/// hidden until the match is left.
+/// Base of the states that share the final screen, to which each adds its panel. Except for the scoreboard,
+/// the views of the match stay hidden until the match is left.
 class MatchEndState : public GameState {
   public:
     using GameState::GameState;

@@ -57,7 +57,7 @@ std::vector<std::string> NextLevelVoteRpcHelper::Winners() const {
     return winners;
 }
 
-// --- In the pool ---
+// --- The network object ---
 
 void NextLevelVoteRpcHelper::PostInitialize(const Realtime::List&) {
     _isOpen = true;

@@ -13,7 +13,7 @@ class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelpe
   public:
     // --- Voting ---
 
-    /// Each player has one vote per match; further ones are ignored.
+    /// Each player has one vote per match; further calls are ignored.
     void VoteForLevel(const std::string& levelName);
     /// Only has an effect if the master client calls it.
     void StopVoting();

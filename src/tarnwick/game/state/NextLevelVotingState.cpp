@@ -60,7 +60,8 @@ void NextLevelVotingState::ShowVotes(const std::string& levelName) const {
 
 void NextLevelVotingState::Tick() {
     _votingView->SetTimeLeft(RemainingTime());
-    // The master client waits for an answer from the server before it leaves the state. This arrives first.
+    // This reaches everybody before the next state: the master client only changes the state after the server
+    // has answered a later message.
     if (IsTimeOver() && RoomService::Client().IsMaster()) NextLevelVoteRpcHelper::Instance()->StopVoting();
 }
 

@@ -5,7 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The message that tells all players what one of them has received at the end of a match: an item or coins.
+/// The message that tells all players what one of them has received at the end of a match: an item or
+/// currency.
 struct RewardMessage : Engine::MessageRecord<RewardMessage> {
     /// The reason for the reward.
     enum class Kind : int32_t { None = 0, LevelUp = 1, DropInGame = 2, GoodGame = 3 };

@@ -28,17 +28,17 @@ class RewardState : public MatchEndState {
     void Enter() override;
     /// Rewards that arrive later are no longer shown.
     void Leave() override;
-    /// Stores the match's results: the player may have lost their place in the room by the time of the claim.
+    /// Stores whether the player has a good place: they may no longer be in the room when they claim rewards.
     void ReadResults();
     /// Claims the player's rewards: once, and only in public matches. Also called for players who never enter
-    /// this state, because they were away or the master client has gone silent.
+    /// this state, because they were away or are taken out of the match early.
     void GrantRewards();
 
   private:
     using Kind = RewardMessage::Kind;
 
     std::vector<Kind> EarnedRewards() const;
-    /// Continues after the state has been left, so that a claimed reward is still announced.
+    /// Static, because the claim may outlast the match.
     static Task<> RequestDropAsync(Kind kind);
     static void AnnounceReward(const Brannic::InventoryChange& change, Kind kind);
 

@@ -27,8 +27,8 @@ struct StateIds {
     static constexpr uint8_t WaitForNextGame = 205;
     static constexpr uint8_t Stop = 255;
 
-    // Searches prefer matches up to LastEarly, and accept those up to LastJoinable. Some only accept matches
-    // that have begun.
+    // Searches prefer matches up to LastEarly, and most also accept those up to LastJoinable. Some searches
+    // only accept matches that have begun.
     static constexpr uint8_t FirstBegun = 1;
     static constexpr uint8_t LastEarly = 19;
     static constexpr uint8_t LastJoinable = 199;

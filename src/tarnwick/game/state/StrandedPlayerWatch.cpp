@@ -41,8 +41,8 @@ void StrandedPlayerWatch::Tick(GameController& match) {
     const bool isAlone = room.players.size() == 1;
     const bool wasAlone = std::exchange(_isAlone, isAlone);
     if (isAlone != wasAlone || MustStay(match, isAlone)) Begin();
-    // Players who leave such a match meet in numbered rooms, and wait longer in each of the first four, so that
-    // even the slowest player gets enough time.
+    // Players who leave because nobody plays meet in numbered rooms. They wait longer in each of the first
+    // four, so that even the slowest player has enough time to choose a team.
     const float waitLimit = isAlone ? WaitLimit : WaitLimit * float(RoomClient::MeetingRoomNumber(room.name));
     // If nobody is waiting elsewhere, wait even for the slowest phone.
     if (!RoomClient::HasPlayersInOtherRooms() || Clock::Time() - _waitStartTime <= waitLimit) return;
@@ -59,9 +59,9 @@ bool StrandedPlayerWatch::MustStay(const GameController& match, bool isAlone) {
 
 void StrandedPlayerWatch::TickInFight(GameController& match) {
     constexpr float maxRespawnTime = 10;                            // seconds
-    constexpr float waitLimit = Realtime::MaxLoadingTime / 1000.f;  // an opponent's phone may have rung
+    constexpr float waitLimit = Realtime::MaxLoadingTime / 1000.f;  // an opponent may be on the phone
     if (RoomService::Players().size() == 1) return Tick(match);
-    // This includes players without a team, who take up a place.
+    // Opponents, and players without a team, who take up a place.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
@@ -72,7 +72,8 @@ void StrandedPlayerWatch::TickInFight(GameController& match) {
         End();
         return;
     }
-    // Don't look for other rooms after every kill: a player who leaves while looking is never led back here.
+    // Don't look for other rooms after every kill: if a player leaves when there is a better one, the server
+    // hides this room from their searches.
     if (now - _lastOpponentTime <= maxRespawnTime) return;
     match.FillEmptyTeam();
     if (!RoomProps::IsPublic(RoomService::CurrentRoom())) return;

@@ -14,12 +14,12 @@ class StrandedPlayerWatch {
   public:
     /// Called when the player starts to wait.
     void Begin();
-    /// Called repeatedly while the player waits for the match to begin.
+    /// Called repeatedly while the player waits for the match or a round to begin.
     void Tick(GameController& match);
     /// Called repeatedly during the fight, in modes with quick respawns. If the other team has left, the
     /// player may have to change over to it.
     void TickInFight(GameController& match);
-    /// Stops looking for others elsewhere. Called when there is nobody to wait for any more.
+    /// Stops looking for others elsewhere. Called when the wait is over.
     static void End();
 
   private:

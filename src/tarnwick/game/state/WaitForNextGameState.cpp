@@ -37,7 +37,7 @@ Realtime::Table WaitForNextGameState::CreateStateProperties() {
     const RoomAccess access = RoomProps::GetRoomAccess(RoomService::CurrentRoom());
     if (access != RoomAccess::Public) {
         throw InvalidOperationError(
-            Format("a room that is {0} has no next match, only one that is {1}", access, RoomAccess::Public));
+            Format("the room is {0}, but only {1} rooms have a next match", access, RoomAccess::Public));
     }
     Realtime::Table properties = GameState::CreateStateProperties();
     RoomProps::WriteNextRoomName(properties, NewGuid());
@@ -59,8 +59,8 @@ void WaitForNextGameState::Enter() {
     _region = RoomProps::GetRegion(room);
     _cancellation = CancellationSource();
     GameManager::Instance()->AddExitRoutine(CancelOnExit(shared_from_this()));
-    // A modified master client may have written neither of these. Then there is no next level, and everybody
-    // searches for any match.
+    // A modified master client may have left out the room's name or the level. Then each player searches for
+    // a match on any level.
     _nextRoomName = RoomProps::GetNextRoomName(room);
     if (!Realtime::IsRoomName(_nextRoomName)) return;  // the server kicks clients that ask for very long ones
     const std::string level = NextLevelVoteProps::ReadChosenLevel(room);
@@ -162,7 +162,7 @@ Task<> WaitForNextGameState::FindNextRoom(Self self) {
     filter->SetLocalPlayer();
     if (self->_nextLevel) filter->SetLevels({self->_nextLevel});
     filter->SetFlag(self->_sandboxFlag);
-    filter->SetFirstFlag(true);  // players who are alone wait there, and are taken to others who wait
+    filter->SetFirstFlag(true);  // players who wait alone in a room are later taken to others
     filter->SetSecondFlag(true);
     co_await RoomClient::FindRoom(self->_region, filter, nullptr, self->_cancellation.Token());
 }

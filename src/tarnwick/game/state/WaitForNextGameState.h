@@ -37,12 +37,13 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
 
     // These continue after the match has closed, so they keep the state alive.
     static Task<> EnterNextMatch(Self self);
-    /// Brings all players of this match into one room. Returns false if this player cannot play there.
+    /// Creates the room in which the players of this match meet again, or joins it if it exists. Returns
+    /// false if neither is possible.
     static Task<bool> CreateNextRoom(Self self);
     static Task<> FindNextRoom(Self self);
     /// Returns false if the room no longer exists.
     static Task<bool> JoinRoom(Self self, std::string roomId);
-    /// Cancels the way into the next match for good, so that the player can leave.
+    /// Stops the player from entering the next match, so that they can leave.
     static Routine CancelOnExit(Self self);
 
     void PrepareForMatchmaking();

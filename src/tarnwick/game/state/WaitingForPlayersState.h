@@ -12,7 +12,7 @@ class StatisticsView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The wait for the match, which begins when both teams have a player.
+/// The wait until both teams have a player.
 class WaitingForPlayersState : public IGameState {
   public:
     uint8_t Id() const override { return StateIds::WaitingForPlayers; }

@@ -11,7 +11,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Short lines about events in the match. Each disappears after a few seconds.
+/// Events in the match and chat messages, as lines that disappear after a few seconds.
 class GameLogsView : public View {
     REFLECTED(GameLogsView, View)
 

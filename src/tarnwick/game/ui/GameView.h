@@ -22,13 +22,12 @@ class GameView : public View {
         return FindView(T::StaticType()).template As<T>();
     }
 
-    /// Fades all views of the match together. At the end of a match, this hides them behind the final
-    /// screens.
+    /// Fades all views of the match except `FinalView`. This hides them at the end of the match.
     const Ref<CanvasGroup>& GetCanvasGroup() const { return _canvasGroup; }
     void SetCanvasGroup(const Ref<CanvasGroup>& group) { _canvasGroup = group; }
 
-    /// Tells the visible views that a player's properties have changed. Without `changes`, all of them
-    /// refresh completely.
+    /// Tells the visible views that a property they show has changed for a player. Without `changes`, all
+    /// visible views refresh completely.
     void DispatchPropertiesChanged(const RoomPlayer& player, const Realtime::TableRef& changes);
 
   protected:

@@ -29,7 +29,7 @@ class HeldButton : public View, public PointerDownListener, public PointerUpList
     void SetHeld(bool isHeld);
 
     const Key _key;
-    OrderedSet<int> _fingers;  // those that are on the button
+    OrderedSet<int> _fingers;  // those that hold the button
     bool _isHeld = false;
     Action<> _pressedHandler, _releasedHandler;
 };

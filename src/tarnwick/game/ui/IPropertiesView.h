@@ -10,9 +10,10 @@ class IPropertiesView {
   public:
     virtual ~IPropertiesView() = default;
 
-    /// Returns the keys that it shows, as defined in `PlayerProps` and `PlayerPropertyKeys`.
+    /// Returns the keys of the properties that the view shows, as defined in `PlayerProps` and
+    /// `PlayerPropertyKeys`.
     virtual const std::vector<std::string>& PropertyKeys() const = 0;
-    /// Called when anything may have changed, because somebody has joined or left.
+    /// Called when anything may have changed, such as after somebody has joined or left.
     virtual void RefreshAll() = 0;
     /// Called when some of these keys have changed for one player.
     virtual void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) = 0;

@@ -22,7 +22,7 @@ std::string FirstLetters(std::string_view text, int count) {
 
 void KillLogItemView::Fill(const RoomPlayer& killer, const RoomPlayer& assistant, const RoomPlayer& victim,
                            const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated) {
-    _plusText->GetObject()->SetActive(killer && assistant);  // the bomb has no name
+    _plusText->GetObject()->SetActive(killer && assistant);  // the killer is null for the bomb
     _weaponImage->SetSprite(weapon.Sprites().Icon());
     _headShotImage->GetObject()->SetActive(headshot);
     _penetratedImage->GetObject()->SetActive(penetrated);

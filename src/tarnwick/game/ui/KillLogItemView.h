@@ -33,7 +33,7 @@ class KillLogItemView : public View {
     AssetRef<Sprite> _currentPlayerSprite, _otherPlayerSprite;  // with and without the local player
     Ref<Label> _killNameText, _assistNameText, _plusText, _deadNameText;
     Ref<Image> _weaponImage, _headShotImage, _penetratedImage;
-    int _maxNameSize = 17;  // the maximum number of letters, if the line fits into the log
+    int _maxNameSize = 17;  // letters; fewer if the line would not fit into the log
 
     Ref<Image> _background;
     double _time = 0;

@@ -24,7 +24,7 @@ class LevelLoadingView : public View {
     void SetText(const std::string& text);
     /// From 0 to 1.
     void SetProgress(float progress);
-    /// Sets what the button to leave does. It only appears if loading takes more than a few seconds.
+    /// Sets what the cancel button does. The button only appears if loading takes more than a few seconds.
     void SetCancelAction(Engine::Action<> action) { _cancelAction = std::move(action); }
     /// Shows the screen with an empty progress bar.
     void Show() override;

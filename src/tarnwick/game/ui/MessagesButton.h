@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Opens the private messages from the pause screen, and shows how many are unread. Hidden until there is
-/// something to open.
+/// Opens the private messages from the pause screen, and shows how many are unread. Hidden until their screen
+/// has loaded.
 class MessagesButton : public View, public PointerDownListener {
     REFLECTED(MessagesButton, View)
 

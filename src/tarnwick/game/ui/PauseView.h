@@ -11,7 +11,7 @@ class PauseView : public View {
   public:
     const Ref<PauseMenuView>& GetMenu() const { return _menu; }
     void SetMenu(const Ref<PauseMenuView>& menu) { _menu = menu; }
-    /// Creates another menu next to the first one.
+    /// Creates a menu, which is hidden at first.
     Ref<PauseMenuView> CreateMenu(const std::string& title);
 
   protected:

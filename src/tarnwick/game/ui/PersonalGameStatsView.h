@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// The top of the screen in matches in which everybody plays for themselves: clock and leader board.
+/// The top of the screen in matches that a single player wins: clock and leader board.
 class PersonalGameStatsView : public View, public IPropertiesView {
     REFLECTED(PersonalGameStatsView, View)
 
@@ -16,7 +16,7 @@ class PersonalGameStatsView : public View, public IPropertiesView {
     /// Sets the remaining time, in seconds.
     void SetTime(double seconds);
     void SetTimeVisible(bool visible);
-    /// Shows or hides the panel behind the time.
+    /// Shows or hides the time together with its panel.
     void SetTimerVisible(bool visible);
 
     // --- Leader board ---

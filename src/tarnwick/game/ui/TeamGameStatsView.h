@@ -29,7 +29,6 @@ class TeamGameStatsView : public View, public IPropertiesView {
     // --- Players ---
 
     void Show() override;
-    /// Refreshes both rows, after changes that are not reported as properties.
     void RefreshPlayers();
     const std::vector<std::string>& PropertyKeys() const override;
     void RefreshAll() override { RefreshPlayers(); }

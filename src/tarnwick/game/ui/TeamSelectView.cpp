@@ -51,9 +51,9 @@ void TeamSelectView::SetTitle(const char* term) {
 
 void TeamSelectView::Preselect(Team team) {
     if (PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == team) return;
-    const bool hasRoom = _controller->CanJoinTeam(team);
-    SetTitle(hasRoom ? "Teams.Choose" : "Teams.Full");
-    if (!hasRoom) return;
+    const bool canJoin = _controller->CanJoinTeam(team);
+    SetTitle(canJoin ? "Teams.Choose" : "Teams.Full");
+    if (!canJoin) return;
     _selectedTeam = team;
     ShowSelectedTeam();
 }
@@ -82,7 +82,8 @@ const std::vector<std::string>& TeamSelectView::PropertyKeys() const {
 
 void TeamSelectView::RefreshAll() {
     if (!IsShown()) return Log::Of<TeamSelectView>().Error("a hidden view cannot be refreshed");
-    // Others may have taken the last place in the selected team. Its button would have no effect then.
+    // Others may have joined the selected team, so that the player no longer can. Its button would have no
+    // effect then.
     const Team own = PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
     if (_selectedTeam != own && !_controller->CanJoinTeam(_selectedTeam)) {
         _selectedTeam = own;

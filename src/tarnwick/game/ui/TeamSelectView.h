@@ -14,8 +14,8 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::UI::TeamSelect {
 
-/// Lets the player choose a team. Tapping one with free places shows the player there, and its button calls
-/// `GameController::ChooseTeam`. Players who already have a team can stay there.
+/// Lets the player choose a team. Tapping a team that the player can join shows them in it, and a button that
+/// calls `GameController::ChooseTeam`. Players who already have a team can stay in it.
 class TeamSelectView : public View, public IPropertiesView {
     REFLECTED(TeamSelectView, View)
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// Explains the controls to new players while they play, with a hint next to each touch control, or a list of
+/// Explains the controls to new players while they play, with hints for the main touch controls, or a list of
 /// keys. On touch screens, the button to close it only appears after enough time to read it.
 class TutorialView : public View {
     REFLECTED(TutorialView, View)
@@ -23,7 +23,7 @@ class TutorialView : public View {
     Routine CloseButtonRoutine();
 
     Ref<Button> _closeButton;
-    Ref<SceneObject> _touchHints, _keyHints;  // for the current kind of input
+    Ref<SceneObject> _touchHints, _keyHints;  // at most one of them is visible
     Ref<SceneObject> _weaponHint;             // one of the touch hints
 
     static inline Ref<TutorialView> _instance;

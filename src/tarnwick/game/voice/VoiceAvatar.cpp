@@ -12,8 +12,8 @@ FIELDS(VoiceAvatar)
 using Game::PlayerProps;
 
 namespace {
-/// Seconds without packets after which the owner no longer counts as speaking. If the owner changes teams,
-/// the packets simply stop arriving.
+/// Seconds without packets after which the owner no longer counts as speaking. If the local player changes
+/// teams, the packets simply stop arriving.
 constexpr float PacketTimeout = 1;
 /// The maximum number of lost packets in a row that are replaced. If more are lost, there is a pause.
 constexpr uint32_t MaxReplacedPackets = 2;
@@ -43,7 +43,7 @@ void VoiceAvatar::ReadStream(const Realtime::List& values, const Realtime::Messa
     if (values.size() != 1) throw ArgumentError("a voice packet must have one value");
     const Bytes bytes = values.front().As<Bytes>();
     if (!info.sender || VoiceManager::Instance()->IsMuted(info.sender)) return;
-    // A player who has just changed teams may still receive the voices of the former one.
+    // A player who has just changed teams may still receive the voices of their former team.
     if (PlayerProps::GetTeam(info.sender) != PlayerProps::GetTeam(RoomService::Client().LocalPlayer()))
         return;
     Samples samples = DecodeSamples(bytes);

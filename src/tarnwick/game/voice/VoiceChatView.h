@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
-/// Shows who is speaking. If the key to speak has no effect, shows the reason.
+/// Shows who is speaking. If the player presses the key to speak while voice chat is off, shows a note.
 class VoiceChatView : public View {
     REFLECTED(VoiceChatView, View)
 
@@ -26,7 +26,7 @@ class VoiceChatView : public View {
     Ref<Image> _image;       // shown while anybody is speaking
     Ref<TextView> _prefab;
     Color _ctColor, _trColor;
-    Ref<TimedView> _offNote;  // the player has not switched voice chat on
+    Ref<TimedView> _offNote;  // says that voice chat is off
 
     std::optional<ViewPool<TextView>> _rows;
 };

@@ -11,17 +11,16 @@ namespace Vornhelm::Tarnwick::Voice {
 class VoiceAvatar;
 class VoiceRecorder;
 
-/// Lets the players of a team hear each other while they hold a button, unless voice chat is off in the audio
-/// settings.
+/// Lets players speak to their team while they hold a button, unless voice chat is off in the audio settings.
 ///
-///     VoiceRecorder → the speaker's VoiceAvatar ⇒ its copy on each other client → VoicePlayer
+///     VoiceRecorder → the speaker's VoiceAvatar ⇒ its copy on each teammate's client → VoicePlayer
 class VoiceManager : public RoomSingleton<VoiceManager> {
     REFLECTED(VoiceManager, RoomSingleton<VoiceManager>)
 
   public:
     // --- Set-up ---
 
-    /// Called once per match, before players join a team. The voices' objects come from the pool.
+    /// Called once per match, before the local player joins a team. The voices' objects come from the pool.
     void Initialize(NetworkObjectPool& pool);
     /// Called when the local player has joined or changed teams.
     void UpdateVoiceGroups();
@@ -32,10 +31,10 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
 
     // --- The local player ---
 
-    /// Afterwards, IsSpeaking returns whether there is a microphone, in some cases only a moment later.
+    /// If there is no microphone, IsSpeaking returns false afterwards, in some cases only after a moment.
     void StartSpeaking();
     void StopSpeaking();
-    /// Returns what the player has said since the last call.
+    /// Returns the samples for the next packet.
     Samples GetSamples();
 
     // --- Speakers ---

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Voice {
 
-/// Plays a voice that arrives in packets, each slightly too early or too late. Playback starts when 0.2 s are
-/// available, and never lags further behind.
+/// Plays a voice whose packets arrive at irregular intervals. Playback starts when more than 0.2 s have
+/// arrived, and never lags more than 0.2 s behind.
 class VoicePlayer : public Component {
     REFLECTED(VoicePlayer, Component)
 
@@ -18,7 +18,7 @@ class VoicePlayer : public Component {
     void CreateSource();
 
     void Play(std::span<const float> samples);
-    /// Stops the playback and resets everything.
+    /// Stops the playback. It starts anew with the next samples.
     void ResetPlayback();
 
   protected:

@@ -11,20 +11,20 @@ class VoiceRecorder : public Component {
     REFLECTED(VoiceRecorder, Component)
 
   public:
-    /// Afterwards, IsRecording returns whether there is a microphone.
+    /// If there is no microphone, IsRecording returns false afterwards, in some cases only after a moment.
     void StartSpeaking();
     void StopSpeaking();
     bool IsRecording() const;
 
-    /// Returns what has been said since the last call, or only the end of it after a long time. Empty while
-    /// the player is silent.
+    /// Returns what was recorded since the last call or, if that is more than 0.2 s, only its end. Empty
+    /// while nothing is being recorded.
     Samples GetSamples();
 
   protected:
     void WhenDisabled() override { StopSpeaking(); }
 
   private:
-    AssetRef<AudioClip> _clip;  // null while the player is silent
+    AssetRef<AudioClip> _clip;  // null before StartSpeaking and after StopSpeaking
     int _readPosition = 0;
 };
 

@@ -11,7 +11,8 @@ namespace Vornhelm::Tarnwick::Voice {
 using Samples = std::vector<float>;
 
 inline constexpr int SampleRate = 8000;
-/// Microphone and loudspeaker each have a ring buffer of one second, in which writing is ahead of reading.
+/// The microphone and each VoicePlayer have a ring buffer of one second, in which writing is ahead of
+/// reading.
 inline constexpr int RingSize = SampleRate;
 /// The usual size of a packet, at 15 per second.
 inline constexpr int PacketSize = 533;

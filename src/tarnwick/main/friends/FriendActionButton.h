@@ -14,7 +14,7 @@ class FriendActionButton : public Component {
   public:
     /// Chooses the action. A later tap performs it, whatever has changed since.
     void SetUser(const UserRef& user);
-    /// Sets who is notified when the action is done; may be empty.
+    /// Sets who is notified when the action is done, or null for nobody.
     void SetListener(const Ref<FriendActionListener>& listener) { _listener = listener; }
 
   protected:
@@ -25,8 +25,8 @@ class FriendActionButton : public Component {
     void OnClick();
 
     std::vector<FriendActionKind> _ids;
-    /// Visible while the relationship with the player is _conditionStatus (or is not, if _isConditionTrue is
-    /// false).
+    /// Shown if the relationship with the player is _conditionStatus, or any other if _isConditionTrue is
+    /// false.
     Ref<SceneObject> _conditionObject;
     Brannic::RelationshipStatus _conditionStatus = {};
     bool _isConditionTrue = false;

@@ -13,7 +13,7 @@ class FriendActionPopupMenu : public ActionPopupMenu<FriendActions, FriendAction
   public:
     /// Shows the menu at a position on the screen, in pixels. It closes at once if no action is possible.
     void ShowFor(const UserRef& user, Vector2 position);
-    /// Sets who is notified when an action is done; may be empty.
+    /// Sets who is notified when an action is done, or null for nobody.
     void SetListener(const Ref<FriendActionListener>& listener) { _listener = listener; }
 
   protected:

@@ -13,7 +13,7 @@ class FriendRowView : public View {
   public:
     void Bind(const UserRef& user);
     void SetSelected(bool isSelected);
-    /// Sets who is notified when an action is done; may be empty.
+    /// Sets who is notified when an action is done, or null for nobody.
     void SetActionListener(const Ref<FriendActionListener>& listener);
 
   protected:

@@ -18,7 +18,7 @@ std::string FriendStatusText::Describe(const Brannic::BackendUser& player) {
     if (!game) return Terms::Text1().value_or("");
     if (game->GameRoom) return DescribeRoom(game->GameRoom->RoomName);
     if (!game->LobbyId.empty()) return Terms::Text5().value_or("");
-    // For strangers, the service only reports that they are online, even if they are playing.
+    // For strangers, the service only reports whether they are online, not what they are doing.
     const bool isFriend = player.Relationship() == Brannic::Friends::RelationshipStatus::Friend;
     return (isFriend ? Terms::Text4() : Terms::Text1()).value_or("");
 }

@@ -14,11 +14,11 @@ class FriendsController : public TabController<FriendsController> {
 
   public:
     void SelectFriendsTab() { _tabBar->SelectTab(_friendsController); }
-    /// Shows the new requests, even if the page is already open.
+    /// Opens the page of friend requests, and shows the new ones.
     void SelectRequestsTab();
 
     void Init() override;
-    /// Asks the open page.
+    /// Asks the open page whether it may be closed.
     void RequestClose(Action<bool> answer) override;
     int BadgeCount() const override;
 

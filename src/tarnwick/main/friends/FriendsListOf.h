@@ -12,7 +12,7 @@ class FriendsListOf : public List {
     REFLECTED_TEMPLATE(FriendsListOf, List, _popupMenu)
 
   public:
-    /// Sets who is notified when an action on one of the players is done; may be empty.
+    /// Sets who is notified when an action on one of the players is done, or null for nobody.
     void SetActionListener(const Ref<FriendActionListener>& listener) {
         _listener = listener;
         _popupMenu->SetListener(listener);

@@ -55,7 +55,7 @@ void FriendsTabController::OnFriendChanged(const UserRef&) {
 void FriendsTabController::UpdateList() {
     std::vector<UserRef> friends = BuildList();
     const UserRef chosen = _friendsScrollView->PlayerOfMenu();
-    // An update would close the menu, so that a friend whose status keeps changing could not even be removed.
+    // An update closes the menu: if a friend's status kept changing, the player could not choose an action.
     _isOutdated = chosen && std::ranges::any_of(
                                 friends, [&](const UserRef& user) { return user->Id() == chosen->Id(); });
     if (!_isOutdated) _friendsScrollView->SetItemsKeepPosition(std::move(friends));

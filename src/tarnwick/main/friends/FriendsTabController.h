@@ -14,7 +14,7 @@ class FriendsTabController : public TabController<FriendsTabController> {
 
   public:
     void Init() override;
-    /// Asks the party's panel.
+    /// Asks the party's panel whether the page may be closed.
     void RequestClose(Action<bool> answer) override { _lobbyController->RequestClose(std::move(answer)); }
 
   protected:
@@ -26,14 +26,15 @@ class FriendsTabController : public TabController<FriendsTabController> {
     /// Lists the friends from the top, filtered by the current text of the search field.
     void Reload();
     void OnFriendChanged(const UserRef& user);
-    /// Updates the list, or postpones that while a menu is open.
+    /// Updates the list, or postpones that while the menu of a player who stays in the list is open.
     void UpdateList();
     /// Updates what the rows offer, which depends on the party.
     void RefreshRows();
     std::vector<UserRef> BuildList() const;
     void UpdateCounter();
 
-    /// Its text is a format for the number of friends online, the total number, and the word for "online".
+    /// Its text in the scene file is a format for the number of friends online, the total number, and the
+    /// word for "online".
     Ref<Label> _inGameText;
     Ref<FriendsScrollView> _friendsScrollView;
     Ref<TextInput> _searchField;

@@ -22,7 +22,7 @@ class PlayerPagesController : public TabController<T>,
         _scrollView->SetActionListener(Ref<FriendActionListener>(this));
     }
 
-    // --- For the list ---
+    // --- For the list and its actions ---
 
     /// Answers with 0, because the service does not report the number of players.
     void GetCount(Action<int> counted, Failed) override { counted(0); }

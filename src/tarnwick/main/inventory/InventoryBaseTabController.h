@@ -14,7 +14,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Shows items as pages of tiles, with as many to a page as fit into the grid:
+/// Shows items as pages of tiles:
 ///
 ///     class ShopTabController : public InventoryBaseTabController<ShopTabController, ShopItemView,
 ///     DefinitionRef>
@@ -51,7 +51,7 @@ class InventoryBaseTabController : public TabController<T> {
         if (!HasPreviousPage()) throw InvalidOperationError("there is no page before the first one");
         SetPage(_page - 1);
     }
-    /// A page that does not exist is empty.
+    /// A page after the last one is empty.
     void SetPage(int page) {
         _page = page;
         Redraw();
@@ -62,7 +62,7 @@ class InventoryBaseTabController : public TabController<T> {
     /// Fetches the items again, and stays on the current page as long as it exists.
     void Reload() {
         _gridHeight = GridSize().y;
-        // The window may have been resized since Init, and a narrow one has room for more rows.
+        // If the window has become narrower since Init, more rows may fit than there are tiles for.
         _pageSize = std::min(_viewPool->Capacity(), std::max(1, RowsPerPage()) * _layoutGroup->Columns());
         _items = GetItems();
         while (_page > 0 && _page * PageSize() >= ItemCount()) _page--;

@@ -21,7 +21,7 @@ class LevelSelectDialog : public View {
     /// Names that match no level stay selected. Throws InvalidOperationError if the dialog is already shown.
     void ShowLevels(const std::vector<Level::LevelRef>& levels, const Names& selected,
                     AppliedHandler handler);
-    /// Passes the selection, in no particular order, to the handler and hides the dialog.
+    /// Passes the selection to the handler and hides the dialog.
     void Apply();
     /// Discards the selection.
     void Hide() override;

@@ -42,7 +42,7 @@ void LobbyController::WhenDestroyed() {
     TabController::WhenDestroyed();
 }
 
-// --- For the friends page ---
+// --- Opening and closing ---
 
 void LobbyController::OnOpen() {
     const auto missedRoom = std::exchange(ServiceScreens::MissedRoom, nullptr);
@@ -75,7 +75,7 @@ Task<> LobbyController::AskToLeave(Action<bool> answer) {
 
 namespace {
 
-/// Returns the party's id, which only its members' statuses contain.
+/// Returns the party's id from its owner's status: the service does not send it with the party itself.
 std::string IdOf(const Brannic::BackendLobby& lobby) {
     const auto place = lobby.Owner()->GetPlayInGame();
     return place ? place->LobbyId : "";
@@ -161,7 +161,7 @@ void LobbyController::LeadBusyParty(bool hasChanged) {
 void LobbyController::FollowBusyParty(const Brannic::BackendLobby& lobby, bool hasChanged) {
     const Skerrow::User& owner = *lobby.Owner();
     const bool isOwnerOnline = owner.GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
-    // If the owner is lost, too, the others may play on.
+    // If the owner is offline, other members may still be playing.
     const auto room = isOwnerOnline || !hasChanged ? RoomOf(owner) : _service->FindPartyRoom();
     const bool isOwnerSearching = isOwnerOnline && !room;
     // A member who returns from the match before the owner has nothing to wait for.
@@ -181,7 +181,7 @@ void LobbyController::RefreshToolbar(const Brannic::BackendLobby& lobby) {
                                _service->IsLobbyOwner());
 }
 
-// --- Player actions ---
+// --- Options and chat ---
 
 void LobbyController::OnGameModeButton() {
     if (_service->IsLobbyOwner()) _gameModeDialog->Show();
@@ -352,7 +352,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
             const auto showStatus = [self](const RegionRef& region, int players, int ping) {
                 if (!self) return;
                 self->OnSearchStatus(region, players, ping);
-                // Stop if the match ends before the owner's former place is free: the others are waiting.
+                // Stop if the match has ended: the party cannot play again while its owner tries to rejoin.
                 const auto& service = self->_service;
                 if (service->IsLobbyOwner() && !service->FindPartyRoom()) self->CancelSearch();
             };
@@ -372,7 +372,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
     if (RoomService::Client().InRoom()) co_await RoomClient::Leave();
     if (!self) co_return;
     _search.reset();
-    if (!cancellation.IsCancelled()) _searchGameView->Hide();  // otherwise a new search may be running
+    if (!cancellation.IsCancelled()) _searchGameView->Hide();  // otherwise it may show a new search
     ResetLobbyFlag();
     ReportFailure(failure);
 }
@@ -381,7 +381,7 @@ void LobbyController::OnSearchStatus(const RegionRef& region, int players, int p
     _searchGameView->ShowStatus(region, players, ping);
 }
 
-/// Reports a failed search or join in the chat, unless the player cancelled it.
+/// Reports a failed search or join in the chat, unless it was cancelled.
 void LobbyController::ReportFailure(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);

@@ -17,12 +17,11 @@ class RoomConnectFailedException;
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// The party panel on the friends page: its members, what it plays, its chat, and its way into a match. The
-/// panel keeps no party state of its own. Every action goes to the service, and takes effect when the service
-/// pushes the changed party to all members.
+/// The party panel on the friends page: the party's members, options and chat, and its way into a match.
+/// Changes to the party go to the service, and are shown when it pushes the changed party to all members.
 ///
-/// Only the owner's game searches for a match. Starting a search sets the party's flag to "busy". The other
-/// members then wait until the owner's game tells the service which room it is in, and follow it there.
+/// Only the owner's game searches for a match. Starting a search marks the party as busy. The other members
+/// then wait until the owner's game tells the service which room it is in, and follow it there.
 class LobbyController : public TabController<LobbyController>, public ServiceLobby {
     REFLECTED(LobbyController, TabController<LobbyController>)
 
@@ -35,7 +34,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     /// Leaving the page means leaving the party, so the player is asked first.
     void RequestClose(Action<bool> answer) override;
 
-    /// Raised when the party has changed, and with it the actions available for friends.
+    /// Raised after a refresh: the actions available for friends depend on the party.
     Event<>& Refreshed() { return _refreshed; }
 
     // --- Pushed by the service ---
@@ -50,13 +49,13 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     /// Tells the service whether the party is idle.
     void SendReady(bool isReady);
 
-    // --- Steps into a match ---
+    // --- Matches ---
 
     static RoomAccess ToRoomVisibility(LobbyType type);
     /// Returns the message for the chat.
     static std::string FormatConnectFailure(const Room::RoomConnectFailedException& error);
-    /// Called when a lost connection or the player's other device has ended the match. After signing in
-    /// again, the player follows the party back into it, unless they were kicked.
+    /// Called when the player has dropped out of the match, for example because of a lost connection. After
+    /// signing in again, they follow the party back into it, unless they were kicked.
     static void ForgetMatch() { _hasFollowed = RoomService::Client().WasKicked(); }
 
   protected:
@@ -67,9 +66,9 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
 
     // --- Display ---
     void OnOpenedInLobby();
-    /// Clears everything that belongs to the party: the player may join the next one right away.
+    /// Resets the panel when the player has left the party or changed to another one.
     void ForgetParty();
-    /// Moves the friends list beside the party, or back.
+    /// Lays out the panel with or without a party.
     void Arrange(bool isInLobby);
     void ApplyLobbyFlag(const Brannic::BackendLobby& lobby);
     /// Both handle a party that searches or plays. `hasChanged` is true if it was idle before, or is shown
@@ -109,7 +108,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     Ref<MatchmakingHelper> _matchmakingHelper;
     Ref<LobbySearchGameView> _searchGameView;
 
-    /// Shown beside the friends list while there is no party.
+    /// Contains the friends list while there is no party.
     Ref<View> _aloneView;
     // The friends list makes room for a party by moving between two parents.
     Ref<RectTransform> _friends, _friendsAlone, _friendsInParty;
@@ -120,11 +119,11 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     Ref<Skerrow> _service;
     std::string _lobbyId;  // the party that is shown
     bool _wasIdle = true;  // the party's state when it was last shown
-    /// Whether the player has followed the party into a match since it was idle. Outlives the menu, which a
-    /// lost connection closes.
+    /// Whether the player has joined the party's match since the party was last idle. Static, because loading
+    /// a match closes the menu.
     static inline bool _hasFollowed = false;
     bool _isSearchRequested = false;  // requested by the player, but not yet confirmed by the service
-    // Set from the start of a search, or of following the owner, until the match has loaded.
+    // Set while the player is searching for a match, joining it or loading it.
     std::optional<CancellationSource> _search;
 };
 

@@ -49,7 +49,7 @@ LobbyOptions LobbyData::GetOptions() {
     for (const Json& level : options.AsMap().At(Setting::Levels).AsList()) {
         result.Levels.push_back(TextOf(level));
     }
-    // A previous owner may have set a mode that nobody can start.
+    // The service does not check the mode that an owner sets.
     if (std::ranges::count(Game::GameModes::Names(), result.GameMode) == 0) result.GameMode = "Defuse";
     return result;
 }
@@ -84,7 +84,7 @@ bool LobbyData::IsBadgeKey(const std::string& key) {
     return key.starts_with(Badge);
 }
 
-// --- Changes ---
+// --- Changes and invitations ---
 
 bool LobbyData::HasOptionsChange(const Brannic::LobbyDataEventArgs& change) {
     return change.Data.contains(Options);

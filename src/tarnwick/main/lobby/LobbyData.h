@@ -30,14 +30,14 @@ class LobbyData {
 
     // --- Badges ---
 
-    /// Returns None if the player wears no badge. Throws InvalidCastError if the entry is not a number.
+    /// Returns None if the player wears no badge. Throws InvalidCastError if the stored text is not a number.
     static InventoryItemId GetBadgeId(const Brannic::BackendLobby& lobby, const std::string& playerId);
     /// Sets the local player's badge.
     static Task<> SetBadgeId(Brannic::LobbyClient& service, InventoryItemId badgeId);
     static std::string BadgeKey(const std::string& playerId);
     static bool IsBadgeKey(const std::string& key);
 
-    // --- Changes ---
+    // --- Changes and invitations ---
 
     static bool HasOptionsChange(const Brannic::LobbyDataEventArgs& change);
     static bool HasBadgeChange(const Brannic::LobbyDataEventArgs& change);

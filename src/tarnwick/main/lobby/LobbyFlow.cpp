@@ -43,14 +43,13 @@ Task<bool> AskForConfirmation(Terms::Text title, Terms::Text text) {
     co_return question->PressedButton() == Dialogs::OkButton();
 }
 
-/// Whether a player who is returning to the menu is being asked whether to leave the party.
+/// True while OfferToLeaveParty runs.
 bool& IsAskedToLeaveParty() {
     static bool isAsked = false;
     return isAsked;
 }
 
-/// A change of party in progress: the player is joining or leaving one. Until the service has answered, no
-/// match starts that the player or the party was searching for.
+/// Keeps matches from starting while the player is joining or leaving a party.
 class LobbyChange {
   public:
     LobbyChange() { _count++; }
@@ -69,7 +68,7 @@ Task<bool> ReturnToMenu() {
     if (!GameManager::HasInstance()) co_return true;
     if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return false;
     // The next steps need the menu, which has to load again. Without the service it may never be ready.
-    constexpr float timeout = 60;  // seconds, not counting the time in which the player is asked something
+    constexpr float timeout = 60;  // seconds, not counting OfferToLeaveParty
     float waited = 0;
     while (!MainController::IsReady() && waited < timeout) {
         co_await AsyncDialogs::WaitOneFrame();
@@ -78,8 +77,8 @@ Task<bool> ReturnToMenu() {
     co_return MainController::IsReady();
 }
 
-/// Cancels any search, the player's own or the party's, before the player joins others. The room client runs
-/// one operation at a time, so one of them would fail.
+/// Cancels any search, the player's own or the party's. The room client runs only one operation at a time, so
+/// the next one would fail.
 void EndSearch() {
     const auto search = ServiceScreens::Search.As<SearchGameView>();
     if (search && search->IsShown() && search->CancelAction()) search->CancelAction()();
@@ -155,7 +154,7 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
     if (answer.IsNull()) co_return;
     if (const Json* const error = answer.AsMap().Find(ServiceProtocol::Key::Error)) {
         const JoinError refusal{error->ToInt32()};
-        // A party that is playing or full may have room later, so its invitation stays.
+        // A party that is playing or full may accept the player later, so its invitation stays.
         if (refusal != JoinError::Playing && refusal != JoinError::Full) PartyInvites::Forget(lobbyId);
         ShowRefusal(refusal);
     } else {
@@ -180,7 +179,7 @@ Task<> LobbyFlow::JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> 
             co_await RoomClient::JoinRoom(region, request, handler, token);
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
-            // After a crash, the room considers the player present until it notices the silence.
+            // After a crash, the room refuses the player until it has given up their former place.
             const RoomErrorCode code{error.Code()};
             const bool hasFormerPlace = code == RoomErrorCode::JoinFailedFoundInactiveJoiner ||
                                         code == RoomErrorCode::JoinFailedFoundActiveJoiner;
@@ -235,7 +234,8 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
 
 namespace {
 
-/// Asks players who leave a match early whether to leave their party. Even errors must lead to the menu.
+/// Asks players who leave a match early whether to leave their party. Only logs errors, so that the player
+/// still gets to the menu.
 Task<> OfferToLeaveParty() {
     IsAskedToLeaveParty() = true;
     try {
@@ -248,20 +248,21 @@ Task<> OfferToLeaveParty() {
     IsAskedToLeaveParty() = false;
 }
 
-/// Returns to the menu. The player has already left the match's room.
+/// Returns to the menu, or to the welcome scene if the service refuses the player. They have already left the
+/// match's room.
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     const Ref<Skerrow> service = Skerrow::Instance();
     const bool isLost = withError == Terms::MatchErrors::ReconnectFailed() ||
-                        withError == Terms::MatchErrors::NoneFound() ||  // lost during a search
-                        withError == Terms::Common::Text2() ||           // lost on the way to the next match
+                        withError == Terms::MatchErrors::NoneFound() ||  // found no other match
+                        withError == Terms::Common::Text2() ||           // the search took too long
                         service->IsRefused();
     if (isLost) {
         LobbyController::ForgetMatch();
     } else if (!gameFinished) {
         co_await OfferToLeaveParty();
     }
-    // The party is still playing, and an owner who returned on the same connection would set it to idle. A
-    // connection attempt in progress must also end: it would fail in the menu, which starts its own.
+    // If the player has dropped out, the party is still playing, and must not be set to idle below. A
+    // connection attempt in progress must also end, so that the menu starts a new one.
     if (isLost || !service->IsConnected()) service->Close();
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
@@ -293,7 +294,6 @@ Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     while ((!loading.IsCompleted() || LobbyChange::IsInProgress()) && !cancellation.IsCancelled()) {
         co_await Delay(std::chrono::milliseconds(20));
     }
-    // The service was lost, or another device is using the account: the player has to start over.
     if ((hasMenu && !menu) || Skerrow::Instance()->IsRefused() || cancellation.IsCancelled()) {
         co_await RoomClient::Leave();
         throw OperationCancelledError("the menu is gone, or the player was signed out or has cancelled");

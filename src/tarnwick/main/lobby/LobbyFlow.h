@@ -10,8 +10,7 @@
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
 /// The player's actions on parties and on other players' matches, with their confirmations, wait dialogs and
-/// alerts. A caller in the menu only has to await them: the player has already been told about any failure.
-/// Only JoinRoom and RunMenuFlow leave that to the caller, and throw.
+/// alerts. They tell the player about a failure; only JoinRoom and RunMenuFlow throw instead.
 class LobbyFlow {
   public:
     // --- The player's own party ---
@@ -34,8 +33,8 @@ class LobbyFlow {
                            RoomClient::StatusHandler handler, CancellationToken token);
     /// Joins the match that a friend is playing, in any region.
     static Task<> JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room);
-    /// Takes the player from the current room into its match, and back to the menu afterwards. Every way into
-    /// a match ends here, including the one from Play. Completes when the match loads; until then, cancelling
+    /// Takes the player from the current room into its match, and back to the menu afterwards. Every way from
+    /// the menu into a match ends here. Completes when the match begins to load; until then, cancelling
     /// leaves the room.
     static Task<> RunMenuFlow(CancellationToken cancellation = {});
 };

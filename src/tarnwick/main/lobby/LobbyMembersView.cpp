@@ -12,7 +12,7 @@ namespace {
 
 constexpr int FewSlots = 5, AllSlots = 10;
 
-/// Returns None if the entry, which another player's game has written, is malformed.
+/// Returns None if the entry is malformed.
 InventoryItemId BadgeOf(const Brannic::BackendLobby& lobby, const Brannic::BackendPlayer& player) {
     try {
         return LobbyData::GetBadgeId(lobby, player.Id());

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// The search for a match, shown in place of the party's buttons.
+/// The search for a match, shown in place of the party's toolbar.
 class LobbySearchGameView : public SearchGameView {
     REFLECTED(LobbySearchGameView, SearchGameView)
 

@@ -12,7 +12,7 @@ class ChatMessageItem {
     using ConversationRef = std::shared_ptr<Brannic::Conversation>;
     using InviteRef = std::shared_ptr<const Brannic::LobbyInvite>;
 
-    /// Creates an item without a chat, whose partner, messages and time must not be read.
+    /// Creates an empty item, whose partner, messages and time must not be read.
     ChatMessageItem() = default;
     explicit ChatMessageItem(ConversationRef conversation, InviteRef invite = nullptr)
         : _conversation(std::move(conversation)), _invite(std::move(invite)) {

@@ -26,7 +26,8 @@ class ChatMessagesToolbar : public View, public PointerClickListener {
 
   private:
     Ref<RawImage> _avatarImage;
-    /// Its text is a format for the name {0} and the status: {1} if the player is online, otherwise {2}.
+    /// Its text in the scene file is the format for the name {0} and the status: {1} if the player is online,
+    /// otherwise {2}.
     Ref<Label> _nameAndStateTemplate;
     Ref<Friends::FriendActionPopupMenu> _friendActionPopupMenu;
 

@@ -210,7 +210,7 @@ void ChatMessagesView::ShowSending(const Task<>& sending) {
 }
 
 void ChatMessagesView::RestoreUnsentText(const std::string& text) {
-    // Several messages are put back in the order in which they were written.
+    // Several messages are put back in the order in which they failed.
     std::string written = _textField->Text();
     if (!written.starts_with(_restored)) _restored.clear();
     written.erase(0, _restored.size());

@@ -75,7 +75,8 @@ class ChatMessagesView : public View {
     Ref<Button> _retryButton;
     /// Scrolls the text area.
     Ref<ScrollArea> _scrollRect;
-    /// Its text is the format of a line: a notice from the game, or a message's sender, time and text.
+    /// Its text in the scene file is the format of a line: a notice from the game, or a message's sender,
+    /// time and text.
     Ref<Label> _textArea;
     std::string _dayFormat;
     std::string _ownNameFormat;  // for the player's own name
@@ -91,7 +92,7 @@ class ChatMessagesView : public View {
     Ref<PageSource<MessageRef>> _source;
     int _pageSize = 0;
     int _nextPage = 0;
-    int _request = 0;  // the latest one's number
+    int _request = 0;  // the latest request's number
     bool _isLoading = false;
     bool _allLoaded = false;
     bool _loadFailed = false;

@@ -70,7 +70,7 @@ void MessagesController::OnActionExecuted(Friends::FriendActionKind kind, const 
 Task<> MessagesController::Reload() {
     const int reload = ++_reloads;
     std::vector<ChatMessageItem> chats = co_await BuildChatList();
-    if (reload != _reloads) co_return;  // a later reload is running, or the tab was closed
+    if (reload != _reloads) co_return;  // a later reload has started, or the tab was closed
 
     _chats = std::move(chats);
     const auto selected = std::ranges::find(_chats, _selectedChat);
@@ -108,7 +108,7 @@ Task<> MessagesController::ReloadWhileOutdated() {
 
 Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
     auto conversations = co_await Skerrow::Instance()->GetConversations();
-    // The service has no conversation with players who have never exchanged a message with the local one.
+    // The service has no conversation with players who have never exchanged a message with the local player.
     const auto findOrAdd = [&conversations](const Skerrow::UserRef& user) {
         const auto found =
             std::ranges::find(conversations, user->Id(), [](const auto& other) { return other->Key(); });
@@ -176,7 +176,7 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
         ReportFailure(chat, text, error.what());
         co_return;
     }
-    if (!_messagesView) co_return;  // the menu is gone
+    if (!_messagesView) co_return;  // the screen is gone
     const Brannic::ChatMessage message{.Sender = service->GetLocalPlayer(),
                                        .Text = text,
                                        .Time = DateFormat::NowUnixMilliseconds(),
@@ -192,8 +192,8 @@ void MessagesController::ReportFailure(const ChatMessageItem& chat, const std::s
         _messagesView->AppendSystemLine(title + ": " + why);
         _messagesView->RestoreUnsentText(text);
     } else {
-        // Failed messages go into the chat's draft, and a single alert reports them. In a match there is
-        // none, because it would lock the controls.
+        // Failed messages go into the chat's draft. There is no alert if a dialog is already open, nor in a
+        // match, where it would lock the controls.
         std::string& draft = ServiceScreens::Drafts[chat.Key()];
         draft += (draft.empty() ? "" : " ") + text;
         const bool isInMenu = _messagesView && !ServiceScreens::LeaveMatch;
@@ -214,8 +214,8 @@ void MessagesController::OnChatMessageReceived(const Brannic::ChatMessageEventAr
 }
 
 void MessagesController::UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest) {
-    // If another conversation now comes first, perhaps a new one, reload. While it stays first, updating its
-    // row is enough.
+    // Reload if another conversation, perhaps a new one, now comes first. Otherwise, updating the row is
+    // enough.
     if (std::exchange(_lastActivePartnerId, partnerId) != partnerId) return ReloadSoon();
     const auto chat = std::ranges::find(_chats, partnerId, &ChatMessageItem::Key);
     if (chat == _chats.end()) return;

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// The player's conversations, and the one that is open. They cover the current tab.
+/// The player's conversations, and the one that is open. They cover the current tab or the match.
 class MessagesController : public TabController<MessagesController>,
                            public PageSource<ChatMessagesView::MessageRef>,
                            public Friends::FriendActionListener {
@@ -38,14 +38,14 @@ class MessagesController : public TabController<MessagesController>,
   protected:
     void OnOpen() override;
     void OnClose() override;
-    /// The lists are destroyed with the menu. Only the answers that are still on their way must be dropped.
+    /// The lists are destroyed with the scene. Only the answers that are still on their way must be dropped.
     void CloseOnDestroy() override { _reloads++; }
 
   private:
     // --- The list ---
     Task<> Reload();
-    /// Reloads the list after a message or an invitation. Strangers may send them faster than the list loads,
-    /// so this happens at most twice a second.
+    /// Reloads the list, but at most twice a second: strangers may send messages and invitations faster than
+    /// it loads.
     void ReloadSoon();
     Task<> ReloadWhileOutdated();
     Task<std::vector<ChatMessageItem>> BuildChatList();
@@ -76,7 +76,7 @@ class MessagesController : public TabController<MessagesController>,
     Skerrow::UserRef _pendingPartner;
     /// The partner in the chat that had the latest message since the tab was opened.
     std::string _lastActivePartnerId;
-    int _reloads = 0;  // the latest one's number
+    int _reloads = 0;  // the latest reload's number
     bool _isOutdated = false;
     Task<> _reloading;
 };

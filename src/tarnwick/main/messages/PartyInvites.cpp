@@ -28,7 +28,7 @@ bool PartyInvites::Add(const InviteRef& invite) {
 }
 
 void PartyInvites::DropOldOnes() {
-    constexpr size_t most = 10;  // they are listed above all conversations
+    constexpr size_t most = 10;  // strangers' invitations are listed above the conversations
     std::vector<std::string> strangers = CurrentInvites().Keys();
     std::erase_if(strangers, [](const std::string& id) { return Skerrow::Instance()->IsFriend(id); });
     for (size_t i = 0; i + most < strangers.size(); i++) CurrentInvites().Remove(strangers[i]);

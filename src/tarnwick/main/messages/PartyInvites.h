@@ -9,12 +9,12 @@
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// The invitations to parties that the player has not answered yet. The menu and all matches share them.
+/// The player's unanswered invitations to parties. The menu and all matches share them.
 class PartyInvites {
   public:
     using InviteRef = std::shared_ptr<const Brannic::LobbyInvite>;
 
-    /// Returns them by the sender's id, latest last.
+    /// Returns the invitations by the sender's id, latest last.
     static const OrderedMap<std::string, InviteRef>& Pending() { return CurrentInvites(); }
     /// Adds an invitation, which replaces an earlier one from the same player. Returns false if there was
     /// one.

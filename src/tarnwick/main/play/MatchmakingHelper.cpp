@@ -66,7 +66,7 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
 void MatchmakingHelper::WhenDestroyed() {
     _search.Cancel();
     if (!_hasFoundRoom || ServiceScreens::LeaveMatch) return;
-    // The connection to the player service was lost before the match could begin.
+    // The menu closes before the match has begun, for example because the player service was lost.
     Realtime::Client& client = RoomService::Client();
     if (!client.InRoom()) return;
     client.LeaveRoom();  // a mere disconnect would keep the player's place for a while

@@ -58,7 +58,8 @@ void PlayController::OnFriendChanged(const Skerrow::UserRef&) {
 }
 
 void PlayController::EachFrame() {
-    // An update would close the menu: while friends come and go, nobody could choose anything from it.
+    // An update would close a friend's menu, and the player could not choose anything while friends come and
+    // go.
     if (_isOutdated && !_friendsScrollView->PlayerOfMenu()) Reload();
 }
 

@@ -39,7 +39,8 @@ class PlayController : public TabController<PlayController> {
     Ref<Button> _playButton;
     Ref<Profile::ShortProfileController> _shortProfileController;
     Ref<Friends::FriendsScrollView> _friendsScrollView;
-    /// Its text is a format for the number of friends online, the total number, and the word for "online".
+    /// Its text in the scene file is the format for the number of friends online, the total number, and the
+    /// word for "online".
     Ref<Label> _inGameText;
     Ref<Button> _medalsButton;
     Ref<Button> _originCollectionButton;

@@ -20,8 +20,7 @@ void Open(const std::optional<Bytes>& file, const AvatarImagePicker::Callback& c
                            LocalizationTerms::Service::OperationFailed());
         return;
     }
-    // Scaling a large photo in one step would fill a phone's memory, and the avatar would show only one in
-    // hundreds of its pixels.
+    // Scaling a large photo in one step would fill a phone's memory, and would ignore most of its pixels.
     while (std::min(picture.width, picture.height) >= 2 * enough) picture = Halve(picture);
     callback(MakeAsset<Texture>(std::move(picture), TextureFormat::Rgb));
 }

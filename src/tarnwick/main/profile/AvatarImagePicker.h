@@ -12,9 +12,9 @@ class AvatarImagePicker {
     using Callback = Action<const AssetRef<Texture>&>;
 
     virtual ~AvatarImagePicker() = default;
-    /// Whether this device has such pictures.
+    /// Whether this is possible on this device.
     virtual bool IsAvailable() const = 0;
-    /// Calls back with the picture, or not at all if the player chooses none.
+    /// Calls back with the picture, or not at all if the player chooses none or it cannot be read.
     virtual void PickImage(Callback callback) = 0;
 };
 

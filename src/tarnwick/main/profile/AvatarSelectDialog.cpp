@@ -33,7 +33,7 @@ void AvatarSelectDialog::Finish(const AssetRef<Texture>& picture) {
 }
 
 void AvatarSelectDialog::Hide() {
-    // The library calls back twice, but only the first call counts.
+    // After a choice, the library calls back twice, but only the first call counts.
     const Callback callback = std::exchange(_callback, nullptr);
     const AssetRef<Texture> result = std::exchange(_result, nullptr);
     if (callback) callback(result);

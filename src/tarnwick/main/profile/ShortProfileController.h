@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick::Main::Profile {
 
 /// The local player's short profile, which also lets the player change their name and picture and get the
-/// veteran medal. The template is UI/ShortProfile.
+/// veteran medal. Its template is UI/ShortProfile.
 class ShortProfileController : public Component {
     REFLECTED(ShortProfileController, Component)
 

@@ -171,7 +171,7 @@ void AimController::PoseThirdPerson() {
     TurnHead(spine2->Rotation() * weapon);
 }
 
-/// Turns the weapon, which is attached to the upper bone, to where the player looks.
+/// Turns the weapon, which moves with the upper bone, to where the player looks.
 void AimController::BendSpine(const Ref<Transform>& spine1, const Ref<Transform>& spine2,
                               const Quaternion& weapon) {
     Quaternion lower = spine1->Rotation(), upper = spine2->Rotation();

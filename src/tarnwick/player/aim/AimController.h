@@ -42,8 +42,8 @@ class AimController : public Controller,
         CurveParameters landCurve;
         Curve translationCurve;  // blend from the last weapon's pose to the new one's; time and value 0 to 1
         float translationDuration = 0;             // must be above 0
-        std::vector<CurveParameters> resetCurves;  // the last one sets the height when a life begins
-        TransformMessage directorInitialPose;      // the weapon's pose until the player has one
+        std::vector<CurveParameters> resetCurves;  // the last one sets the eyes' height on spawning
+        TransformMessage directorInitialPose;      // used before the player's first weapon
         Vector3 headRestAngles;
         Vector3 headTwistOffsets;
         /// How far the spine may turn away from the hips; 0 keeps it straight, and the weapon with it.
@@ -76,8 +76,8 @@ class AimController : public Controller,
     void OnAnimatorLateFrame() override;
     /// Blends from the last weapon's pose into that of the new one.
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
-    /// After a jump from a crouch, the eyes only rise on landing: the player stays small in the air, and
-    /// could otherwise look out over a low roof.
+    /// After a jump from a crouch, the eyes only rise on landing: the capsule stays low in the air, and
+    /// higher eyes could look through a ceiling.
     void OnLanded(float fallTime) override { SetCrouched(false); }
     void OnCrouched() override { SetCrouched(true); }
     void OnStoodUp() override { SetCrouched(false); }
@@ -122,7 +122,7 @@ class AimController : public Controller,
     float _time = 0;
     AimState _state;
     const std::shared_ptr<AimSnapshot> _snapshot = std::make_shared<AimSnapshot>();
-    bool _isHidden = false;   // behind a wall
+    bool _isHidden = false;   // out of the camera's sight
     bool _isPoseDue = false;  // the aim has changed since the bones were posed
     float _firstPersonPoseTime = -1;
     float _thirdPersonPoseTime = -1;
@@ -135,7 +135,7 @@ class AimController : public Controller,
         Vector3PairMessage standing, crouched;
     };
     bool _hasWeapon = false;  // in this life
-    float _weaponTime = 0;    // when the player took it in hand
+    float _weaponTime = 0;    // of the last change of weapon
     WeaponPose _weaponPose, _targetPose;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Aim {
 
-/// Calculations with angles in degrees, shared by all of the players' code.
+/// Calculations with angles in degrees.
 class AngleMath {
   public:
     /// Returns a − b the short way round: ShortestDelta(10, 350) is 20. Returns 0 for exactly opposite

@@ -32,7 +32,7 @@ class FloatArrayParameterBuffer {
     /// Throws IndexOutOfRangeError if there is no such parameter.
     std::vector<float> CopyParameter(int parameter) const;
 
-    // --- Format: the count, the values of each parameter, the times. Equal values are written once. ---
+    // --- Format: the count, the values of each parameter (only one if all are equal), the times ---
 
     void WriteSamples(MessageWriter& writer) const;
     /// Throws OutOfRangeError if there are more samples than fit.

@@ -50,7 +50,7 @@ struct AnimationSnapshot : SnapshotPart<AnimationSnapshot> {
     AnimationSnapshot Clone() const { return *this; }
 };
 
-/// Advances each state at its own speed, and changes it when the owner's state changed.
+/// Interpolates the progress of each layer's state, and changes the state when the sender's changed.
 class BodyAnimationInterpolator : public SnapshotInterpolator<AnimationSnapshot> {
   public:
     /// Returns the same record each time. Snapshots of different animators are not blended: the later one is

@@ -10,9 +10,8 @@ class AnimatorPassListener {
     /// Called late in each frame while the player is visible. The animator has written its pose, which can
     /// now be bent.
     virtual void OnAnimatorLateFrame() {}
-    /// Called when the animator's states are those of this frame: after OnAnimatorLateFrame for the local
-    /// player, after each snapshot for others, even while they are out of sight, because their weapons can be
-    /// heard.
+    /// Called in each frame, once the animator's states are those of this frame. Includes players who are out
+    /// of sight, because their weapons can be heard.
     virtual void OnAnimatorStateApplied() {}
 };
 

@@ -18,18 +18,18 @@ class AnimatorSync {
   public:
     // --- Set-up ---
 
-    /// Called once for each player.
+    /// Called once for each player object.
     void Setup(const AssetRef<PlayerAnimationConfig>& config);
     /// Called for each model that comes to represent the player.
     void Initialize(const Ref<Animator>& animator);
-    /// In third person, some states are replaced by others; see PlayerAnimationConfig::StateRemaper.
+    /// Enabled in third person; see PlayerAnimationConfig::StateRemaper.
     void SetRemapEnabled(bool isEnabled) { _isRemapEnabled = isEnabled; }
 
     // --- The local player ---
 
     /// Records which layers have changed their state. `time` is on the player's clock.
     void Record(float time);
-    /// Fills the message with the state at the last Record.
+    /// Fills the message with the animator's current state.
     void Capture(AnimatorStateMessage& message) const;
 
     // --- Other players ---

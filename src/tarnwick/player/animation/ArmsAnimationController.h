@@ -21,9 +21,8 @@ class PlayerOcclusionController;
 
 namespace Vornhelm::Tarnwick::Player::Arms {
 
-/// How the arms in first person sway in turns, while running and after jumps. It is their camera that moves,
-/// between six markers: 0 at rest, 1 and 3 while turning up and down, 2 and 4 while turning right and left,
-/// 5 at full speed.
+/// The six markers between which the first-person camera moves, so that the arms seem to sway: 0 at rest, 1
+/// and 3 while turning up and down, 2 and 4 while turning right and left, 5 at full speed.
 struct ArmsBoneSet {
     RECORD(ArmsBoneSet)
     std::vector<Ref<Transform>> bones;
@@ -47,7 +46,7 @@ struct FootstepTraceParameters {
     Curve catchUpCadenceCurve;      // cycles per second by speed, while the legs are visible
     float maximumCatchUpRate = 0;   // cycles per second by which the steps may catch up with the legs
     Curve firstPersonCadenceCurve;  // without legs to follow
-    Curve thirdPersonCadenceCurve;  // behind a wall
+    Curve thirdPersonCadenceCurve;  // out of the camera's sight
 };
 /// How the arms bob with the steps, in centimetres over one cycle.
 struct ArmsAnimationParameters {

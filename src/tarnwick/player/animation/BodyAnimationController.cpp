@@ -15,7 +15,7 @@ namespace {
 
 using Names = AnimatorParameters;
 
-// Computed in advance, because most of these are set in every step.
+// Computed in advance, because many of these are set in every step.
 const int32_t moveX = AnimatorHash(Names::MoveX), moveY = AnimatorHash(Names::MoveY),
               moveSpeed = AnimatorHash(Names::MoveSpeed), air = AnimatorHash(Names::Air),
               stance = AnimatorHash(Names::Stance), moveExtra = AnimatorHash(Names::MoveExtra),
@@ -239,7 +239,7 @@ void BodyAnimationController::SetActionIndexWhenVisible(WeaponId weapon) {
 }
 void BodyAnimationController::RestartActionTrigger() {
     if (!IsVisible()) return;
-    // The shot has interrupted a reload, which the arms may not even have begun.
+    // The shot may have interrupted a reload that the arms have not begun yet.
     SetInteger(reload, 0);
     SetInteger(finishReload, 0);
     SetTrigger(shot);

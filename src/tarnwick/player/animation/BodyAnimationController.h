@@ -52,9 +52,9 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
 
     // --- The body ---
 
-    /// To the right, and forward, in units of full speed.
+    /// `direction` is in units of full speed: x to the right, y forward.
     void SetMoveDirection(const Vector2& direction);
-    void SetCycle(float value);   // −1 with bent knees, 0 on the ground, 1 in the air
+    void SetCycle(float value);   // −1 with bent knees, 0 on the ground, 1 in a jump
     void SetStance(float value);  // 0 crouched, 1 standing
     void SetAuxiliaryMovement(float value);
     void SetAimValue(float value);      // how far the weapon is lowered: 0 standing, 0.5 crouched
@@ -70,7 +70,7 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     /// Plays a shot or a knife's stroke, if the player is visible.
     void RestartActionTrigger();
     void SetHitVariant(int variant);  // of the knife's next stroke, 0 or 1
-    void TriggerKnifeAction();        // inspects it
+    void TriggerKnifeAction();        // inspects the knife
     void TriggerReload();
     void InsertRound();  // into a shotgun
     void FinishReload();
@@ -89,7 +89,7 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     bool IsLayerOneLeavingActionState(const std::string& weapon) const;
     /// Whether the weapon is being drawn, or about to be.
     bool IsLayerOneState(const std::string& weapon) const;
-    /// Whether the weapon is being reloaded, or about to be.
+    /// Whether the arms are in the weapon's reload state, or changing to it.
     bool IsLayerOneReloadState(const std::string& weapon) const;
     /// Whether the weapon is at rest.
     bool IsInLayerOneBaseState(const std::string& weapon) const;
@@ -116,7 +116,6 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     void SetInteger(int32_t parameter, int value);
     void SetTrigger(int32_t parameter);
     bool IsVisible() const;
-    /// The same clips can pose first-person arms and characters differently.
     float ViewValue() const;
     /// Returns the state of layer 1; during a transition, its target.
     int32_t WeaponState() const;

@@ -21,7 +21,7 @@ std::vector<AnimatorController::Family::Member> CharacterAnimatorController::Mem
             if (!other) {
                 throw ResourceNotFoundError(
                     Format("players cannot hold the weapon {0}: Player/WeaponClips has no clip {1}{0}, and "
-                           "assets/Weapons/{0}.yaml names no other weapon as `like` (docs/adding.md)",
+                           "assets/Weapons/{0}.yaml names no weapon with clips as `like` (docs/adding.md)",
                            name, AnimatorStates::Idle));
             }
             clips = other->substr(other->rfind('/') + 1);

@@ -6,7 +6,7 @@
 namespace Vornhelm::Tarnwick::Player::Animation {
 
 /// How characters move: assets/Player/Character.yaml. In each layer, a weapon joins the first family that
-/// lists no weapons and for whose states it has clips. A weapon without clips of its own uses those of the
+/// lists no members and for whose states it has clips. A weapon without clips of its own uses those of the
 /// weapon that its file names under `like`.
 class CharacterAnimatorController : public AnimatorController {
     REFLECTED(CharacterAnimatorController, AnimatorController)

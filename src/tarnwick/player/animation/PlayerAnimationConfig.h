@@ -37,7 +37,7 @@ struct ExcludedState {
 };
 
 /// How all players' animators work, and what other clients see of them:
-/// assets/Settings/PlayerAnimationConfig.
+/// assets/Settings/PlayerAnimationConfig.yaml.
 class PlayerAnimationConfig : public Asset {
     REFLECTED(PlayerAnimationConfig, Asset)
 

@@ -20,7 +20,7 @@ FIELDS(PlayerFPSCamera)
 using Inventory::Gun::GunController;
 using Inventory::Weapon::GunSightViewParameters;
 
-static constexpr float MetresPerCentimetre = 0.01f;  // assets give offsets in centimetres
+static constexpr float MetresPerCentimetre = 0.01f;  // for shaking, lag and kicks
 
 void PlayerFPSCamera::Bind(const Ref<PlayerController>& player, const Ref<Transform>& holder) {
     if (_player) Unbind();

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float Step = 0.0001f;  // metres from one surface to where the search for the next one starts
 constexpr float UnknownThickness = 0.01f;  // of walls without a far side
-constexpr float MaxCapsuleDepth = 2.3f;    // longer than any way through a player's capsule
+constexpr float MaxCapsuleDepth = 2.3f;    // longer than any path through a player's capsule
 constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
 constexpr Layers::Mask HitMask = Walls | Layers::Of(GameLayers::Hitbox);
 

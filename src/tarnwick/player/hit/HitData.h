@@ -37,8 +37,8 @@ struct HitMessage : MessageRecord<HitMessage> {
 /// Everything that one shot, stroke or explosion did to one player, as PlayerHitController sends it. All
 /// fields are sent.
 struct HitData : MessageRecord<HitData> {
-    Vector3 Position;   // where the shooter saw the victim
-    Vector3 Direction;  // of the shot; zero if there is none
+    Vector3 Position;   // where the shooter saw the victim; zero for the bomb
+    Vector3 Direction;  // of the shot, or away from the bomb
     Inventory::WeaponId WeaponId{};
     Main::Inventory::InventoryItemId SkinId{};
     /// In the order in which the shot hit them. If there are none, the hit does not count.

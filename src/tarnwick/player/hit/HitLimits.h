@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// Checks whether a hit can come from the weapon that it names, by its damage and by the time since the last
-/// hit. Everything else is taken on trust from the shooter.
+/// Checks whether a hit can come from the weapon that it names, by damage, armour penetration and the time
+/// since the last shot. Where the shot went is taken on trust from the shooter.
 ///
 /// All clients decide alike, from the call and those before it. Whatever a weapon can do is allowed, even if
 /// it arrives late: hits that were held up on the way count when they arrive together.
@@ -18,7 +18,7 @@ class HitLimits {
                const Inventory::WeaponParameters& weapon);
 
   private:
-    /// The last shot of a weapon. It may still hit others.
+    /// The last shot of a weapon. Further hits with the same direction belong to it.
     struct Shot {
         double time = 0;  // of the call, or one interval after the previous shot, if that is later
         Vector3 direction;

@@ -22,7 +22,7 @@ struct Loss {
     int32_t armor;   // what is left of it
 };
 
-/// Armour stops a share of all damage so far, not only of this bone's.
+/// At each bone that armour protects, it stops a share of all damage so far, not only of that bone's.
 Loss ComputeLoss(const HitData& hitData, int32_t armor, bool hasHelmet) {
     constexpr int64_t maxDamage = 1000000000;
     int64_t damage = 0, left = armor;

@@ -24,7 +24,7 @@ class HitManager : public LazySingleton<HitManager> {
     /// was already set in this match.
     void SetFriendlyFire(bool isOn);
     bool FriendlyFire() const { return _friendlyFire.value_or(false); }
-    /// Makes hits count only if the weapon that they name can do so much, as in matches; see HitLimits.
+    /// From now on, ignores hits that the weapon they name cannot cause; see HitLimits.
     void EnableHitLimits() { _limits.emplace(); }
     /// Listeners stay until the scene ends. One that throws does not stop the others.
     void AddHitListener(const Ref<HitEventsListener>& listener) { _listeners.Add(listener); }

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// Finds the player whom a stroke hits, and where, around the middle of the attacker's screen.
+/// Finds the player and the bone that a stroke hits, near the middle of the attacker's screen.
 class KnifeHitCaster {
   public:
     struct VictimHit {

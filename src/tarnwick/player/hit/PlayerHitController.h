@@ -19,7 +19,7 @@ class PlayerHitHandler;
 struct HitRecord;
 
 /// How a player is hit: the shapes that shots can hit, and the call that tells all clients of a hit. Each
-/// client does the rest: HitManager computes the damage, the player reacts, and dead players fall.
+/// client does the rest: HitManager applies the damage, the player reacts, and dead players fall.
 class PlayerHitController : public Controller, public RemoteCallReceiver {
     REFLECTED(PlayerHitController, Controller)
 
@@ -30,20 +30,20 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     void PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) override;
     void SetTeam(Game::Team team) override;
 
-    // --- For shots. They test the capsule first, and the bones only if they hit it. ---
+    // --- For weapons. They test the capsule first, and the bones only if they hit it. ---
 
-    /// Surrounds the whole player, with the tag TriggerTags::PlayerTrigger; disabled while the player is
-    /// hidden. Its parent is the player's object.
+    /// Surrounds the whole player, on a child object with the tag TriggerTags::PlayerTrigger. Disabled after
+    /// PlayerController::SetCharacterVisible(false), and while the bones can be hit.
     const Ref<CapsuleCollider>& TriggerCollider() const { return _triggerCollider; }
     /// Replaces the capsule with the bones' shapes, and back. Always call both within the same cast.
     void EnableBoneHit();
     void DisableBoneHit();
 
-    /// Notifies `shooter`, which may be null, and tells all clients that this player was hit, except by a
-    /// team-mate who cannot hurt them.
+    /// Notifies `shooter`, which may be null. Tells all clients of the hit, unless `shooter` is a team-mate
+    /// who cannot hurt this player.
     void Hit(const HitData& hitData, const Ref<PlayerHitController>& shooter);
 
-    // --- Events. A handler whose component is destroyed is removed automatically. ---
+    // --- Events and queries. Handlers of destroyed components are not called. ---
 
     /// Raised when this player was hit, even if spawn protection stopped the damage.
     Event<const HitData&>& HitReceived() { return _hitReceived; }
@@ -63,7 +63,7 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     void ShowImpact(const HitRecord& record) const;
     /// Notifies everyone who listens to this player's hits.
     void OnHitEvent(const HitRecord& record);
-    /// Leaves the player's body behind, and removes the player until the respawn.
+    /// Replaces the dead player with a ragdoll.
     void HandleDeath(const HitRecord& record);
     void CreateRagdoll(const HitData& hitData);
     /// Called when this player has hit `victim`. `canHit` is false for a team-mate whom they cannot hurt.
@@ -74,7 +74,7 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     Ref<Occlusion::PlayerOcclusionController> _occlusion;
     std::vector<Ref<PlayerHitHandler>> _handlers;
     OrderedMap<BipedMap::Bone, Ref<PlayerHitbox>> _hitboxes;
-    bool _isForcedVisible = false;  // while a shot tests the bones
+    bool _isForcedVisible = false;  // shown only while the bones are tested
     Ref<CapsuleCollider> _triggerCollider;
     Event<const HitData&> _hitReceived;
     Event<const Ref<PlayerController>&> _hitGiven;

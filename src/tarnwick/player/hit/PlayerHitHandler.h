@@ -9,7 +9,7 @@ struct HitRecord;
 class PlayerHitHandler {
   public:
     virtual ~PlayerHitHandler() = default;
-    /// Called when this player was hit, on all clients, before anybody else is notified.
+    /// Called when this player was hit, before PlayerHitController::HitReceived is raised.
     virtual void OnPlayerHit(const HitRecord& record) {}
     /// Called when the local player has hit somebody whom they can hurt: at once, before the hit has counted.
     virtual void OnHitGiven() {}

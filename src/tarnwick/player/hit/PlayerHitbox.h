@@ -21,7 +21,7 @@ class PlayerHitbox : public Component {
     void SetHitController(const Ref<PlayerHitController>& controller) { _hitController = controller; }
     /// In the world.
     Vector3 Center() const;
-    /// The collider is disabled, except while a shot tests this player's bones.
+    /// The collider is disabled, except while this player's bones are tested.
     void EnableCollider();
     void DisableCollider();
 

@@ -18,7 +18,7 @@ class PlayerHitboxConfigurator : public Component {
 
     /// Adds the shape of that bone's collider to the configuration.
     void Capture(BipedMap::Bone bone);
-    /// Puts all shapes of the configuration on the character, to make them visible.
+    /// Puts all shapes of the configuration on the character, as enabled colliders.
     void ApplyAll();
 
   private:

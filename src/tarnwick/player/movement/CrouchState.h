@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Crouching, moving or at rest: as long as the input asks for it or there is no room to stand up.
+/// Crouching, moving or at rest. The player only stands up if there is room.
 class CrouchState : public GroundedMovementState {
   public:
     using GroundedMovementState::GroundedMovementState;

@@ -28,9 +28,9 @@ void GroundedMovementState::GroundStep() {
     // slow the fall again in each step, and the player would float down ramps.
     const float factor = math.weaponSpeedFactor;
     const float fallen = factor > 0 ? std::min(math.Velocity().y / factor, 0.f) : 0;
-    // The last step's fall gives the speed in the middle of that step. From there to the middle of this step
-    // is a whole step, but only half a step if the fall begins now. So falls don't depend on the length of
-    // the steps.
+    // `fallen` is the speed in the middle of the last step. Gravity acts for a whole step from there to the
+    // middle of this one, or for half a step if the fall begins now. This way, falls don't depend on the
+    // length of the steps.
     math.stepDisplacement.y += (fallen - Gravity * time * (fallen < 0 ? 1 : 0.5f)) * time;
     math.stepDisplacement *= factor;
 

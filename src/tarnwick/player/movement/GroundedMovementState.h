@@ -11,9 +11,9 @@ class GroundedMovementState : public MovementState {
 
   protected:
     /// Applies input and gravity, and changes to the jump state if the player jumps or has no ground. Called
-    /// by each state's tick.
+    /// by the derived states in each tick.
     void GroundStep();
-    /// Turns the model back to where the player looks, after a turn on the spot.
+    /// Turns the model back to where the player looks: in IdleState, it may have faced another way.
     void OnPostStep() override;
 
   private:

@@ -19,7 +19,7 @@ void JumpState::OnEnter() {
     math.takeoffAnimVelocity = math.animVelocity;
     Machine().Weights().airCurve.StartBlend(CurveBlend, Tuning().jump.takeoffAirCurve, math.airWeight.Current,
                                             Now());
-    // Jumps that end on higher ground never reach the falling phase, which sets this.
+    // A jump onto higher ground may end before the falling phase, which sets this.
     _record.fallStart = Now();
 }
 
@@ -87,7 +87,7 @@ void JumpState::Fly() {
     const float measured = math.HorizontalSpeed();
     // A player who is pushed out of a rock's edge can move much farther than a step; this must not add speed.
     const float speed = std::min(measured > minSpeed ? measured : minSpeed, Tuning().baseSpeed);
-    // Players keep the speed that they had in the air when they land.
+    // After landing, players keep the speed that they had in the air.
     Vector2& input = math.smoothedInput.Current;
     if (math.maxSpeed > 0) input = input.Normalized() * (speed / math.maxSpeed);
     math.animVelocity = Vector2::Lerp(math.animVelocity, math.takeoffAnimVelocity * 0.3f, time * 2);

@@ -10,7 +10,7 @@ class JumpState : public MovementState {
   public:
     using MovementState::MovementState;
 
-    /// Sets whether the player jumps or falls. Called right after the change to this state.
+    /// Sets whether the player jumps or falls.
     void SetPhase(JumpPhase phase) { _record.phase.SetState(phase, Now()); }
     const JumpStateRecord& Record() const { return _record; }
 

@@ -39,14 +39,14 @@ class MovementController : public Controller, public WeaponChangeListener {
     void SetTeam(Game::Team team) override;
     void PostInitialize() override;
 
-    // --- Each frame ---
+    // --- During a life ---
 
     /// Simulates one step of the local player. `time` is the player's clock at the end of the step.
     void ApplyInput(const MovementInput& input, float deltaTime, float time);
     /// Returns the same record each time, with the events since the last call.
     std::shared_ptr<MovementSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<MovementSnapshot>& snapshot);
-    /// Adds another player's events, which are replayed when their time has come. Adding the same list again
+    /// Adds another player's events, which are replayed when their time has come. Adding the last list again
     /// has no effect.
     void AddEvents(const std::shared_ptr<const MovementEvents>& events);
     /// Sets how much the weapon slows the player down.

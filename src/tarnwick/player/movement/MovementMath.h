@@ -15,9 +15,9 @@ struct MovementMath {
     Vector2 targetInput;
     SmoothedValue<Vector2> smoothedInput;  // follows the input as fast as the player can accelerate and stop
 
-    // --- The highest speed, in metres per second ---
+    // --- The highest speed and its factors ---
 
-    float maxSpeed = 0;
+    float maxSpeed = 0;           // metres per second, without the weapon's factor
     float stanceSpeedFactor = 0;  // for walking or crouching
     float weaponSpeedFactor = 1;  // 1 for the lightest weapons
 
@@ -32,7 +32,7 @@ struct MovementMath {
     Vector3 positionBefore;
     Vector3 positionAfter;
 
-    // --- Other players: the snapshot's velocity is used until the next step ---
+    // --- Other players: the last snapshot's velocity ---
 
     bool hasOverrideVelocity = false;
     Vector3 overrideVelocity;
@@ -42,7 +42,7 @@ struct MovementMath {
     Vector2 animVelocity;  // in the model's frame, in units of full speed
     Vector2 takeoffAnimVelocity;
     SmoothedValue<float> stanceWeight{1};  // 0 crouched, 1 standing
-    SmoothedValue<float> airWeight;        // −1 with bent knees, 0 on the ground, 1 in the air
+    SmoothedValue<float> airWeight;        // −1 with bent knees, 0 on the ground, 1 in a jump
 
     /// Starts a new life, at rest and upright. The input and the weapon's factor stay.
     void Reset(const Vector3& position);
@@ -50,8 +50,8 @@ struct MovementMath {
     Vector3 Displacement() const { return positionAfter - positionBefore; }
     /// Metres per second; zero before the first step.
     Vector3 Velocity() const;
-    /// The speed along the ground. Before the first step it is not a number: no comparison with it is true,
-    /// so no state changes because of it.
+    /// The speed along the ground. Before the first step it is not a number, which is neither above nor below
+    /// any limit, so no state changes because of it.
     float HorizontalSpeed() const;
 };
 

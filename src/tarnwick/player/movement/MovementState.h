@@ -11,8 +11,8 @@ class MovementStateMachine;
 /// Base of the states of a player's movement. OnTick sets MovementMath::stepDisplacement; then the player is
 /// moved.
 ///
-/// A tick continues after it has changed the state, so its last change counts: of players who jump and crouch
-/// at the same time, those who are walking crouch, and those who are standing jump.
+/// On the ground, a tick can change the state twice, and the last change counts: of players who jump and
+/// crouch at the same time, those who are walking crouch, and those who are standing jump.
 class MovementState : public MachineState<MovementStateId> {
   public:
     MovementState(MovementStateId id, MovementStateMachine& machine, MovementController& player)

@@ -34,7 +34,7 @@ class MovementStateMachine : public StateMachine<MovementStateId> {
     void Import(const MovementStatePair& states);
 
   protected:
-    /// Unknown ids come from modified clients. They are recorded as errors.
+    /// Records an error for an unknown id.
     State* FindState(MovementStateId id) const override;
 
   private:

@@ -3,8 +3,8 @@
 #include "engine/data/MessageRecord.h"
 #include "tarnwick/core/StateTracker.h"
 
-/// The data of a player's movement states. None of it is sent with snapshots: other clients only need to know
-/// the current state.
+/// The data of a player's movement states; angles in degrees, times in seconds. None of it is sent with
+/// snapshots: other clients only need to know the current state.
 namespace Vornhelm::Tarnwick::Player::Movement {
 
 using Engine::MessageRecord;
@@ -15,7 +15,6 @@ enum class CrouchPhase : int32_t { Moving = 0, Idle = 1, NotStated = 2 };
 enum class IdlePhase : int32_t { Rotating = 0, Standing = 1, NotStated = 2 };
 enum class JumpPhase : int32_t { Starting = 1, Landing = 2, NotStated = 3 };
 
-/// Angles in degrees, times in seconds on the player's clock.
 struct CrouchStateRecord : MessageRecord<CrouchStateRecord> {
     bool stopped = false;  // the player came to rest while in the phase Moving
     float stoppedAt = 0;

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// A value that reaches its target within a short time, and moves along with the target from the start. T is
-/// a float or a vector. Code that smooths differently sets Current itself.
+/// A value that reaches its target within a short time, even if the target moves. T is a float or a vector.
+/// Code that smooths differently sets Current itself.
 template <class T>
 struct SmoothedValue {
     SmoothedValue() = default;

@@ -6,8 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Base of a state of a StateMachine. States override the hooks; the machine calls the rest. `Identifier` is
-/// an enumeration.
+/// Base of a state of a StateMachine. Derived states override the hooks. `Identifier` is an enumeration.
 template <class Identifier>
 class MachineState {
   public:
@@ -63,8 +62,8 @@ class StateMachine {
         if (_current) _current->PostStep();
     }
 
-    /// Leaves the current state and enters the other one, even if both are the same. While the old state is
-    /// being left, Current already returns the new one. Does nothing if no state has this id.
+    /// Leaves the current state and enters the one with this id, even if it is the same. While the old state
+    /// is being left, Current already returns the new one. Does nothing if no state has this id.
     void ChangeState(Identifier id) {
         State* const next = FindState(id);
         if (!next) return;

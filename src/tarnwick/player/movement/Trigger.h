@@ -10,7 +10,7 @@ class Trigger : public Component, public TriggerListener {
     REFLECTED(Trigger, Component)
 
   public:
-    /// Whether something was there in the last physics step: many frames have none.
+    /// Whether something was there in the last physics step, which may be some frames ago.
     bool IsTouching() const { return _isTouching; }
 
     void OnTriggerStays(const Ref<Collider>& other) override { _isTouching = true; }

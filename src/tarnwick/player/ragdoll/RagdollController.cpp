@@ -19,8 +19,8 @@ namespace {
 
 using enum BipedMap::Bone;
 
-/// An impulse is divided by this number. One part is applied at once, and one in each of this many physics
-/// steps: a third more than the impulse in total.
+/// A third of an impulse is applied at once, and a third in each of the next three physics steps: in total, a
+/// third more than the impulse.
 constexpr int ImpulseSteps = 3;
 /// The lowest total impulse of the hits that killed a player, in newton seconds.
 constexpr float MinImpulse = 50;
@@ -125,7 +125,7 @@ void RagdollController::ConnectJoint(Bone child, Bone parent) {
     if (const auto damper = bone->GetComponent<PhysicsDamper>()) damper->SetConnectedBody(body);
 }
 
-/// Copies everything except the fingers and the neck's rotation.
+/// Copies the rotations of all bones except the neck and the fingers.
 void RagdollController::CopyPose(const Player::BipedMap& source) {
     const auto place = [](const Ref<Transform>& target, const Ref<Transform>& from) {
         target->SetPosition(from->Position());

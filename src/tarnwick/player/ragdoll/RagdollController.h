@@ -29,7 +29,7 @@ class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic:
     REFLECTED(RagdollController, Component)
 
   public:
-    // --- Set-up, by its pool ---
+    // --- Set-up, by RagdollPool and RagdollManager ---
 
     /// With `autoReturn`, the body returns to its pool after 3 s, or as soon as the camera cannot see it.
     void Setup(const Ref<Player::BipedMap>& rig, const AssetRef<RagdollParameters>& parameters,
@@ -87,7 +87,7 @@ class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic:
     bool _autoReturn = false;
 
     std::vector<PendingImpulse> _pendingImpulses;
-    int _impulseStep = 0;  // number of steps since the last push
+    int _impulseStep = 0;  // steps since the last push; stops at ImpulseSteps
 
     Game::Team _team = Game::Team::None;
     int32_t _playerId = 0;

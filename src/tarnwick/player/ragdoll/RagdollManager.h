@@ -19,7 +19,7 @@ class RagdollPool;
 /// A dying player: whose body falls, from which pose and how fast.
 class RagdollRequest {
   public:
-    /// `modelId` is the name of the player's object; see PlayerAssets::ParseModelId. `map` is that of the
+    /// `modelId` is the name of the player's object; see PlayerAssets::ParseModelId. `map` belongs to the
     /// model that currently represents the player.
     RagdollRequest(int32_t playerId, const std::string& modelId, const Ref<Player::BipedMap>& map,
                    const Vector3& characterVelocity);
@@ -54,7 +54,7 @@ class RagdollManager : public LazySingleton<RagdollManager> {
 
     /// Makes a player's body fall, pushed by the hit.
     void Simulate(const RagdollRequest& request, const Hit::HitData& hitData);
-    /// Removes a body before it vanishes by itself. Does nothing if it has already vanished.
+    /// Hides a body and returns it to its pool. Does nothing if it is already there.
     void ReturnToPool(const Ref<RagdollController>& ragdoll);
 
     /// Returns a player's body by actor number, or null if there is none.

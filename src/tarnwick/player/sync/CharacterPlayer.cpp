@@ -32,7 +32,7 @@ void CharacterPlayer::SetSnapshot(const SnapshotRef& snapshot) {
     try {
         Show(snapshot);
     } catch (...) {
-        // Otherwise it would be tried again each frame, until the player sends another one.
+        // Otherwise the same snapshot would fail again in each frame until another one arrives.
         Clear();
         RoomService::Client().RecordError(Name() + " cannot be shown: " + Describe(std::current_exception()));
     }

@@ -8,14 +8,13 @@ namespace Vornhelm::Tarnwick::Player {
 
 class PlayerController;
 
-/// Shows another player, who appears with the first snapshot of a life that can be shown.
+/// Shows another player, who appears with the first snapshot of each life.
 class CharacterPlayer : public Networking::ObjectPlayer<PlayerSnapshot>,
                         public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
     REFLECTED(CharacterPlayer, Component)
 
   public:
-    // --- For NetworkController: once for each object, at the start of a life, at its end ---
-
+    /// NetworkController calls this once for each object, and the next two when a life starts and ends.
     void BindPlayer();
     void ResetVisibility();
     void OnReturnToPool();

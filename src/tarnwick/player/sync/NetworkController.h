@@ -7,8 +7,8 @@ namespace Vornhelm::Tarnwick::Player {
 class CharacterPlayer;
 struct PlayerSnapshot;
 
-/// Sends and receives a player's snapshots: the owner writes one whenever the room service asks for it, and
-/// the other clients read it and pass it to the player's CharacterPlayer.
+/// Sends a player's snapshots from the owner's client. On the other clients, receives them and passes them to
+/// the player's CharacterPlayer.
 class NetworkController : public Controller, public StreamObserver {
     REFLECTED(NetworkController, Controller)
 
@@ -24,7 +24,7 @@ class NetworkController : public Controller, public StreamObserver {
     void WriteStream(Realtime::List& values, const Realtime::MessageInfo& info) override;
     void ReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) override;
 
-    /// The server time of the last snapshot that was written or read, in seconds.
+    /// The server time of the last snapshot that was written or read, at first that of the spawn; in seconds.
     double LastSerializeTime() const { return _lastSerializeTime; }
 
   private:

@@ -5,10 +5,10 @@
 
 namespace Vornhelm::Tarnwick::Networking {
 
-/// Shows a networked object as it was a moment ago. It keeps the snapshots that arrive, runs a clock that
-/// follows the sender's, and in each frame interpolates between the two snapshots around that clock's time.
-/// Nothing is extrapolated: when no snapshots arrive, the object stays as the last one left it. If the
-/// network loses some, the object is shown a little later, so that it moves smoothly across the gaps.
+/// Shows a networked object as it was a moment ago. It keeps the snapshots that arrive, and runs a clock that
+/// follows the sender's. In each frame, it interpolates between the two snapshots around that clock's time
+/// minus a delay. Nothing is extrapolated: when no snapshots arrive, the object stays as the last one left
+/// it. If the network loses some, the delay grows, so that the object moves smoothly across the gaps.
 template <class Snapshot>
 class ObjectPlayer : public Component {
   public:
@@ -34,7 +34,7 @@ class ObjectPlayer : public Component {
         _remoteTime = _playTime = 0;
     }
 
-    /// Shows the object at the clock's current time. Called automatically in each frame.
+    /// Plays the clock's current time. Called automatically in each frame.
     void Refresh() { Play(_playTime); }
     /// Shows the object as it was at `time` on the sender's clock, minus the delay. Returns false if there is
     /// nothing to show yet.
@@ -66,8 +66,8 @@ class ObjectPlayer : public Component {
   protected:
     virtual Player::SnapshotInterpolator<Snapshot>& GetInterpolator() = 0;
     virtual void SetSnapshot(const SnapshotRef& snapshot) = 0;
-    /// Called for each snapshot that is never shown, because several arrived at once or a frame was long. Its
-    /// events have happened all the same, and may not be in any other snapshot.
+    /// Called for recent snapshots that are never shown, for example because a frame was long. Their events
+    /// have happened all the same, and may not be in any other snapshot.
     virtual void OnSnapshotSkipped(const SnapshotRef& snapshot) {}
     /// Whether nothing has arrived for so long that the object's current state is unknown.
     bool IsStale() const { return _playTime - _remoteTime > _clock.MaxDrift; }
@@ -77,7 +77,7 @@ class ObjectPlayer : public Component {
     }
 
   private:
-    /// Passes on the snapshots that were skipped before `time`, whose own snapshot is shown next.
+    /// Passes on the skipped snapshots from before `time`.
     void ReportSkippedUntil(float time) {
         const float since = std::max(_reportedTime, time - _clock.MaxDrift);  // older ones no longer matter
         _reportedTime = std::max(_reportedTime, time);
@@ -105,7 +105,7 @@ class ObjectPlayer : public Component {
         if (size > _clock.MaxDrift) {
             _playTime = target;
         } else if (size > _clock.DeadBand) {
-            // A clock that is ahead runs at half speed for a while, never backwards.
+            // A clock that is ahead is slowed down, by half at most, instead of running backwards.
             const float most = drift > 0 ? _clock.CorrectionRate * frame : frame / 2;
             _playTime += std::copysign(std::min(most, size - _clock.DeadBand), drift);
         }

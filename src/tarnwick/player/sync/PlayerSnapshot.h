@@ -7,9 +7,9 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// Everything that a player sends to the others, 15 times a second: the time, then the parts in this order.
-/// No part is ever null. After reading a snapshot, you may keep a part's lists, but not the part itself: the
-/// next snapshot may be read into the same record.
+/// The state that a player sends to the others 15 times a second: the time, then the parts in this order. No
+/// part is ever null. After reading a snapshot, you may keep a part's lists, but not the part itself: a later
+/// snapshot may be read into the same record.
 struct PlayerSnapshot : TimedSnapshot {
     std::shared_ptr<Movement::MovementSnapshot> Movement = std::make_shared<Movement::MovementSnapshot>();
     std::shared_ptr<Animation::AnimationSnapshot> Animation =

@@ -62,7 +62,7 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     const size_t count = reader.ReadByte();
     CurrentSlot = reader.ReadByte();
     Slots.assign(reader.CheckCount(count, 6), {});
-    // All weapons are shown, so a player may carry only one per slot, and each only in its own slot.
+    // Each weapon gets an object, so a player may carry only one per slot, and each only in its own slot.
     std::set<uint8_t> taken;
     for (WeaponSlotState& slot : Slots) {
         slot.Deserialize(reader);

@@ -24,10 +24,10 @@ struct WeaponSlotState : MessageRecord<WeaponSlotState> {
     static void Exchange(auto& codec, auto& m) { codec(m.Slot, m.WeaponId, m.SkinId); }
 };
 
-/// What a player carries, and the state of the weapon in hand. All fields are sent.
+/// What a player carries, and the state of the weapon in hand.
 ///
-/// What is read is consistent: the slot in hand is one of the slots, all weapons exist, and both weapons'
-/// snapshots have the time of the whole.
+/// After `Deserialize`, the current slot is one of the slots, all weapons exist, and the snapshots of the
+/// weapon in hand and of the kit have the time of this one.
 struct WeaponrySnapshot : TimedSnapshot {
     std::vector<WeaponSlotState> Slots;
     uint8_t CurrentSlot = 0;
@@ -49,8 +49,8 @@ struct WeaponrySnapshot : TimedSnapshot {
     void Deserialize(MessageReader& reader) override;
 };
 
-/// Interpolates the state of the weapon in hand, as long as it is the same one. Everything else is that of
-/// the later snapshot.
+/// Interpolates the time and, as long as the weapon in hand is the same one, its state. Everything else is
+/// that of the later snapshot.
 class WeaponryInterpolator : public SnapshotInterpolator<WeaponrySnapshot> {
   public:
     /// Returns the same record each time.

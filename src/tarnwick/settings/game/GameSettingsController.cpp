@@ -68,7 +68,7 @@ Task<> GameSettingsController::SignOutAsync() {
     if (!signOut.Error()) Scene::Load(SectionNames::Welcome);
 }
 
-// --- The game's pages. They redirect to the networks, whose addresses may change. ---
+// --- Social networks. The game's own site redirects to them, because their addresses may change. ---
 
 void GameSettingsController::OpenFacebook() {
     Application::OpenAddress("https://tarnwick.example/facebook");

@@ -28,7 +28,7 @@ class GameSettingsController : public SettingsTabController<GameSettingsControll
 
   private:
     void Show(const GameSettings& settings);
-    /// Shows the button to sign out, which only the menu has.
+    /// Shows the button to sign out in the menu, and hides it in a match.
     void ShowSignOut();
     void SignOut();
     static Task<> SignOutAsync();

@@ -37,7 +37,7 @@ class RegionCatalog {
     static const std::vector<RegionRef>& Regions();
     /// Returns null if no region has this code.
     static RegionRef FindByCode(const std::string& code);
-    /// Returns the region in the game settings, or null if the player has not chosen one.
+    /// Returns the region in the game settings, or null if none is chosen or it no longer exists.
     static RegionRef SelectedRegion();
     /// Returns the region's name in the player's language, or its code if it has none.
     static std::string LocalizedName(const RegionRef& region);

@@ -79,7 +79,7 @@ Routine RegionSelectDialog::SelectRoutine() {
     try {
         if (_saveSelection && _selectedRegion) co_yield RegionCatalog::SaveRoutine(_selectedRegion);
     } catch (const Error&) {
-        // The device is full. The region is still known until the game ends.
+        // The device may be full. The region is still known until the game ends.
         Log::Of<RegionSelectDialog>().Error(std::current_exception());
     }
 }

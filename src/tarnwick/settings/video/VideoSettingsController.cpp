@@ -15,7 +15,7 @@ void VideoSettingsController::Init() {
     _modelField = AddRow(Terms::Text2());
     _effectsField = AddRow(Terms::Text4());
     _resolutionField = AddRow(Terms::Text1());
-    if (!Device::Current().IsAndroid()) {  // other systems don't let the game choose it
+    if (!Device::Current().IsAndroid()) {  // only Android lets the game choose the resolution
         _resolutionField->GetObject()->FindInAncestors<QualityLvlRow>()->Hide();
     }
     _anisoLevelToggle->GetTransform()->Parent()->SetAsLastSibling();

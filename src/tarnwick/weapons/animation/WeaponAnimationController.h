@@ -31,7 +31,7 @@ class WeaponAnimationController : public Controller {
     void SetEnabled(bool isEnabled);
     const Ref<WeaponAnimationEventController>& EventController() const { return _eventController; }
 
-    /// Starts the arms' recoil. Times are the weapon's.
+    /// Starts the arms' recoil. For the times, see WeaponController::SnapshotTime.
     void RegisterShot(float time);
     /// Returns how far the last shot has pushed the arms back, for the character's animator.
     float GetRecoilValue(float time) const;
@@ -51,7 +51,7 @@ class WeaponAnimationController : public Controller {
     Ref<WeaponAnimationEventController> _eventController;
 };
 
-/// Shows and hides parts of the weapon during its clips, and plays their sounds.
+/// Shows and hides parts of the weapon during its clips, and plays the clips' sounds.
 class WeaponAnimationEventController : public Controller {
     REFLECTED(WeaponAnimationEventController, Controller)
 

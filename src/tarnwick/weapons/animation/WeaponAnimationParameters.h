@@ -48,7 +48,7 @@ struct WeaponAnimationClip {
     std::vector<WeaponAnimationEvent> soundEvents;
     std::vector<WeaponPartToggle> partToggles;
 
-    /// The hashes of these states' names, as used by the animators. Set once the asset is loaded.
+    /// The hashes of these states' names, as used by the animators. Set when the clip is loaded or added.
     int32_t SourceHash() const { return _sourceHash; }
     int32_t StateHash() const { return _stateHash; }
 
@@ -66,7 +66,7 @@ struct RecoilAnimationSettings {
     float blendTime = 0;  // seconds to blend over from the previous shot
 };
 
-/// How a weapon moves and is held: the asset Weapons/N/N_Animation.
+/// How a weapon moves and is held: an asset such as Weapons/M4/M4_Animation.
 class WeaponAnimationParameters : public Asset {
     REFLECTED(WeaponAnimationParameters, Asset)
 
@@ -80,7 +80,7 @@ class WeaponAnimationParameters : public Asset {
     Vector3PairMessage fpsCamOffset;           // of the first-person camera, relative to the bone Spine2
     Vector3PairMessage weaponDirectorOnStand;  // how others see it held
     Vector3PairMessage weaponDirectorOnCrouch;
-    float ArmsShakeMult = 0;  // 0 keeps the arms still, 1 is normal
+    float ArmsShakeMult = 0;  // how much the arms bob while walking; 1 is normal
     RecoilAnimationSettings RecoilAnimation;
 
     // --- The parts' names in the clips; if empty, those of WeaponPart ---
@@ -98,7 +98,8 @@ class WeaponAnimationParameters : public Asset {
     bool EventAudio = false;
 
   protected:
-    /// A clip without source states follows the state of its own name: Reload follows Reload_M4.
+    /// A clip without source states follows the state with its own name and the weapon's: Reload follows
+    /// Reload_M4.
     void WhenLoaded() override;
 
   private:

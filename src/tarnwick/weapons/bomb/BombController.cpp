@@ -52,7 +52,7 @@ void BombController::Bind(const Ref<Player::PlayerController>& player) {
 
 void BombController::Take(float time) {
     WeaponController::Take(time);
-    AnimationController()->SetEnabled(true);  // was disabled although the bomb was visible on the back
+    AnimationController()->SetEnabled(true);  // the base only does this if the bomb was invisible
     SetBombState(BombState::TryToSwitch);
     LodGroup()->Combine();
     Attach();

@@ -56,7 +56,7 @@ class BombController : public WeaponController,
     void StartPlanting();
     void ContinuePlanting(float deltaTime);
     void CancelPlanting();
-    /// Returns the hand's position, or one closer to the player if the hand reaches into a wall.
+    /// Returns the hand's position, or one closer to the player if the bomb would reach into a wall there.
     Vector3 FindPlantPosition() const;
     void PlantBomb();
 

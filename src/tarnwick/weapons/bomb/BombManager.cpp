@@ -32,7 +32,8 @@ using Player::PlayerPropertyKeys;
 
 namespace {
 
-// How far from the bomb other clients may see a player who plants or defuses it, in metres.
+// The maximum distance from the bomb when another player plants or defuses it, in metres. CouldBeNear also
+// allows for how far they may have run since this client last saw them.
 constexpr float MaxPlanterDistance = 7;
 constexpr float MaxSapperDistance = 30;
 
@@ -153,7 +154,7 @@ void BombManager::CreateBombForLocalCarrier() {
 }
 void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
                                              const Vector3& forward) {
-    if (HasBomb()) return;  // another player was first
+    if (HasBomb()) return;  // another request was first
     _carrierViewId = bomberViewId;
     _claimPosition = position;
     _claimForward = forward;
@@ -186,7 +187,7 @@ void BombManager::OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropM
     GiveBombToLocalPlayer();
 }
 
-// --- Inactive carriers can neither plant nor drop the bomb, so the master client drops it for them ---
+// --- Carriers who are inactive or gone: the master client drops the bomb for them ---
 
 void BombManager::OnPlayerActivityChanged(const RoomPlayer& player) {
     if (player->IsInactive()) OnPlayerLeft(player);
@@ -199,7 +200,7 @@ void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
 }
 /// Needed for players who change teams: their character disappears without dropping the bomb.
 void BombManager::DropAbandonedBomb() {
-    constexpr float dropDelay = 2;  // seconds; dead players drop it themselves
+    constexpr float dropDelay = 2;  // seconds; gives dead players time to drop it themselves
     const auto* const carrier = FindView(_carrierViewId);
     const bool isGone = IsCarried() && (!carrier || PlayerPropertyKeys::IsDead(carrier->View::Owner()));
     _carrierMissingTime = isGone ? _carrierMissingTime + Clock::FrameTime() : 0;
@@ -312,7 +313,7 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
         _isDefuseRequestPending = false;
         if (_listener) _listener->OnDefusing();
     }
-    if (!IsBombPlanted()) return;  // the sender was away, and a new round has begun
+    if (!IsBombPlanted()) return;  // it has been removed since the request
     const bool isNear =
         Player::PlayerManager::Instance()->CouldBeNear(info, GetPlantedBombPosition(), MaxSapperDistance);
     if (!CouldBeInTeam(info, Team::Ct) || !isNear) return Refuse(info);

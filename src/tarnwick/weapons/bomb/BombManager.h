@@ -23,8 +23,8 @@ class BombSite;
 class PlantedBombController;
 
 /// The only bomb of a round: who carries it, where it is, who defuses it, how it ends. All clients get all
-/// calls in the same order and apply the same rules, so the first valid call wins. Only exists in the defuse
-/// mode: check HasInstance first. Players are identified by the view ids of their weaponry.
+/// calls in the same order and apply the same rules, so the first valid call wins. Modes without a bomb have
+/// no such manager: check HasInstance first.
 class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallReceiver {
     REFLECTED(BombManager, SceneNetworkBehavior<BombManager>)
 
@@ -33,15 +33,15 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     /// Replaces the previous listener.
     void SetListener(const Ref<BombEventsListener>& listener) { _listener = listener; }
-    /// Registers the local player's new character, and gives it the bomb if the player is the carrier. Throws
-    /// ArgumentNullError if one of the arguments is null.
+    /// Registers the local player's new character, and gives it the bomb if that character is the carrier.
+    /// Throws ArgumentNullError if one of the arguments is null.
     void BindPlayer(const Ref<WeaponryController>& weaponry,
                     const Ref<Player::Hit::PlayerHitController>& hit);
     void UnbindPlayer(const Ref<WeaponryController>& weaponry);
 
     // --- Rounds; only for the master client ---
 
-    /// Removes the bomb for a new round. Throws InvalidOperationError on other clients.
+    /// Removes the bomb. Throws InvalidOperationError on other clients.
     void Clear();
 
     // --- The carrier ---
@@ -64,7 +64,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     const std::vector<Ref<BombSite>>& BombSites() const { return _bombSites; }
     bool IsInBombSite(const Ref<Transform>& transform) const;
     /// Returns whether the bomb's holder is in a site, and tells the listener about the attempt to plant it.
-    /// The hands do not count, because they may leave the site while planting at its edge.
+    /// The position of the hands does not matter: at the site's edge, they may reach out of it.
     bool CheckPlantSite(const Ref<BombController>& bomb);
     void PlantBomb(const Vector3& position, float yRotation);
 
@@ -73,7 +73,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     bool IsBombPlanted() const;
     double PlantTime() const { return _plantTime; }
-    /// Remains set until the next plant. Null if the planter had left before this client received the plant.
+    /// Remains set until the next bomb is planted. Null if the planter had already left when this client
+    /// received the call.
     const RoomPlayer& Planter() const { return _planter; }
     Ref<Transform> GetPlantedBombTransform() const;
     Vector3 GetPlantedBombPosition() const;
@@ -100,14 +101,15 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     bool IsDefused() const { return _isDefused; }
     /// When the planted bomb is due to explode.
     double DetonationTime() const;
-    /// Both throw InvalidOperationError if that has not happened.
+    /// ExplosionTime throws InvalidOperationError unless the bomb has exploded, DefusedTime unless it has
+    /// been defused.
     double ExplosionTime() const;
     double DefusedTime() const;
     const RoomPlayer& Defuser() const { return _defuser; }
 
     const RemoteCalls& GetRemoteCalls() const override;
 
-    // --- Room callbacks ---
+    // --- Callbacks of the room and the object pool ---
 
     void OnMasterClientSwitched(const RoomPlayer& newMaster) override;
     void OnPlayerActivityChanged(const RoomPlayer& player) override;
@@ -140,9 +142,10 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     void GiveBombToLocalPlayer();
     void RemoveBombFromLocalPlayer();
-    /// Drops the bomb where its carrier was, if the carrier cannot do it.
+    /// Drops the bomb for a carrier who cannot do it. If their character is gone, it falls where the round's
+    /// first carrier got it.
     void FixInactiveBomber();
-    /// Whether a character carries it, even if that character is gone.
+    /// Whether the bomb has a carrier, even if their character is gone.
     bool IsCarried() const { return _carrierViewId != BombNotCreated && _carrierViewId != Nobody; }
     bool IsCarrierInactive() const;
     void DropAbandonedBomb();
@@ -150,16 +153,16 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message);
     void OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message);
 
-    // --- Checks whether players who plant or defuse are on the right team, and near ---
+    // --- Checks for planting and defusing ---
 
     static bool CouldBeInTeam(const Realtime::MessageInfo& info, Game::Team team);
     bool IsAtSite(const Vector3& position) const;
 
-    // --- The end of the round. Times are the room's, in seconds. ---
+    // --- The course of the round. Times are the room's, in seconds. ---
 
     bool IsSapperAlive() const;
     double DefuseEnd() const { return _defuseStartTime + _sapperDefuseDuration; }
-    /// Whether the bomb has been defused for long enough, and in time.
+    /// Whether the defuse was complete by `time`, and before the bomb was due to explode.
     bool IsDefuseComplete(double time) const;
     /// Whether the sapper was alive when the defuse was complete, even if they have died since.
     bool HasSapperSurvived() const;
@@ -176,7 +179,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<Player::Hit::PlayerHitController> _boundHitController;
 
     int32_t _carrierViewId = BombNotCreated;
-    Vector3 _claimPosition, _claimForward;  // the eyes of the player who got the round's bomb
+    Vector3 _claimPosition, _claimForward;  // the first carrier's eyes, on getting the bomb
     float _carrierMissingTime = 0;          // seconds without a character that could carry it
     RoomPlayer _planter, _defuser;
     double _plantTime = 0;

@@ -10,11 +10,11 @@ class BombParameters : public WeaponParameters {
     REFLECTED(BombParameters, WeaponParameters)
 
   public:
-    /// Seconds from taking the bomb in hand until it can be planted; 0 means at once.
+    /// Seconds from taking the bomb in hand until it can be planted.
     float TakeDuration() const { return _takeDuration; }
     /// How many seconds fire has to be held; at 0, a tap plants the bomb.
     float PlantDuration() const { return _plantDuration; }
-    /// Seconds between the plant and the explosion.
+    /// Seconds from planting until the explosion.
     float DetonationDuration() const { return _detonationDuration; }
 
     // --- The explosion. The curves' x axis is the distance, as a fraction of the radius: 0 to 1. ---
@@ -23,7 +23,7 @@ class BombParameters : public WeaponParameters {
     float DamageRadius() const { return _damageRadius; }
     /// The damage, before armour, where the damage curve is 1.
     float Damage() const { return _damage; }
-    /// How hard bodies are thrown there.
+    /// The impulse on the bodies of killed players, where the damage curve is 1.
     float Impulse() const { return _impulse; }
     /// The fraction of damage and impulse that is applied.
     const Curve& DamageCurve() const { return _damageCurve; }

@@ -17,12 +17,12 @@ ENUM_NAMES(BombState, None, Planting, Switching, TryToSwitch, Ready)
 enum class DefuseKitState : std::uint8_t { None = 0, Defusing = 1 };
 ENUM_NAMES(DefuseKitState, None, Defusing)
 
-/// What others need to know about a tool that takes a while to use. Its time is not sent, because the whole
-/// snapshot has one.
+/// What others need to know about a tool that takes a while to use. `Time` is not sent, because the player's
+/// whole snapshot has one.
 template <class StateType>
 struct ToolSnapshot : WeaponSnapshot {
     StateType State{};
-    float Progress = 0;  // 0 to 1, or slightly more until everybody has received the result
+    float Progress = 0;  // 0 at the start, 1 when done; may exceed 1
 
     void Serialize(Engine::MessageWriter& writer) const override {
         writer.WriteInt32(std::int32_t(State));

@@ -20,7 +20,7 @@ class DefuseKitController : public KitController,
     void Initialize(InventoryItemId skinId) override;
     WeaponType Type() const override { return WeaponType::DefuseKit; }
 
-    /// Whether the bomb is within the local player's reach.
+    /// Whether there is a bomb to defuse within the local player's reach.
     bool CanUse() const override;
     void SetState(const WeaponStateFlags& flags, float deltaTime, float time) override;
 

@@ -27,10 +27,11 @@ class PlantedBombController : public Component {
     /// Puts the bomb on the ground at this point, turned to the planter's heading. The time is the room's, in
     /// seconds; `onBeep` is called with each beep. Throws InvalidOperationError if a bomb is already planted.
     void Plant(const Vector3& position, float yRotation, double time, Action<> onBeep);
-    /// `isSeen` is false for players who join later: they neither see nor hear what happened before.
+    /// `isSeen` is false for players who join or rejoin later: they neither see nor hear what happened
+    /// before.
     void Explode(bool isSeen);
     void Defuse(bool isSeen);
-    /// Removes the bomb for the next round.
+    /// Removes the bomb, so that it can be planted again.
     void ResetBomb();
 
     bool IsPlanted() const { return _isPlanted; }

@@ -22,7 +22,7 @@ FIELDS(WeaponDropManager)
 
 using Settings::VideoSettingsStore;
 
-// How many of each weapon are created while the match loads. More are created when needed.
+// How many objects the pool starts with for each weapon. More are created when needed.
 static constexpr int MadeInAdvance = 5;
 static constexpr const char* DropParameters = "Settings/WeaponDrops/Parameters";
 
@@ -103,7 +103,7 @@ WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController
         message.ReserveAmmo = gun->ReserveAmmo();
     }
     // The hand may reach through a wall, and the weapon would fall on the other side. So would a weapon that
-    // starts close to a wall, because its first step would take it through.
+    // starts close to a wall, because its first physics step could take it through.
     constexpr float room = 0.25f;  // metres
     const Vector3 body = _boundWeaponry->GetComponent<Collider>()->WorldBounds().center;
     const Vector3 offset = message.Position - body;
@@ -218,7 +218,7 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     }
     if (IsFromLocalPlayer(info)) _requestPending = false;
     const DropRef drop = GetDrop(message.DropNumber);
-    if (!drop) return Log().DebugFormat("drop {0} has already been taken", message.DropNumber);
+    if (!drop) return Log().DebugFormat("drop {0} is already gone", message.DropNumber);
     if (!info.isReplayed) drop->PlayTakeSound();
     const WeaponDropMessage dropped = drop->Message();
     _drops.Remove(message.DropNumber);

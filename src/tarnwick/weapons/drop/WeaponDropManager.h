@@ -12,9 +12,9 @@ class WeaponDropPool;
 class WeaponParameters;
 class WeaponryController;
 
-/// The weapons on the ground of a match, with the same numbers on all clients. Every drop and pickup is a
-/// call that all clients receive in the same order; players who join later replay the calls since the last
-/// clearing. Modes without drops have no such manager: check HasInstance first.
+/// The weapons on the ground of a match. Each has a number, which is the same on all clients. Every drop and
+/// pickup is a call that all clients receive in the same order; players who join later replay the calls since
+/// the last clearing. Modes without drops have no such manager: check HasInstance first.
 class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public RemoteCallReceiver {
     REFLECTED(WeaponDropManager, SceneNetworkBehavior<WeaponDropManager>)
 
@@ -47,8 +47,7 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     void UnbindPlayer(const Ref<WeaponryController>& weaponry) {
         if (_boundWeaponry == weaponry) _boundWeaponry = nullptr;
     }
-    /// Whether a drop or pickup of the local player is pending. Until it comes back, they cannot request
-    /// another.
+    /// Whether a call of Drop or Take is pending. Until it comes back, further ones do nothing.
     bool RequestPending() const { return _requestPending; }
     void Drop(const Ref<WeaponController>& weapon, const Vector3& direction);
     /// For weapons that must be dropped at once, because another one replaces them or the player is dead.
@@ -62,7 +61,7 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
     // --- All clients ---
 
-    /// Puts a weapon on the ground on this client only. Call it from within a call that all clients receive.
+    /// Puts a weapon on the ground on this client only. Use it within a remote call that all clients receive.
     void ApplyLocally(const WeaponDropMessage& message);
     /// Uses up the number of a drop that does not take place. This way, the following drops have the same
     /// numbers on all clients even if they disagree about this one.
@@ -101,7 +100,7 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     /// Returns 0 if no player is bound.
     int32_t BoundViewId() const;
     WeaponDropMessage BuildDropMessage(const Ref<WeaponController>& weapon, const Vector3& direction) const;
-    /// Whether a drop that a player has sent is allowed. The result is the same on all clients.
+    /// Whether a drop that a player has sent is allowed.
     bool IsValid(const WeaponDropMessage& message, int32_t dropper) const;
     void ApplyDrop(const WeaponDropMessage& message, int32_t dropper);
     void GiveToBoundPlayer(const WeaponDropMessage& message);

@@ -198,7 +198,7 @@ bool GunController::CanFire() {
     if (Now() < _lastShotTime) throw InvalidOperationError("the clock of " + Name() + " runs backwards");
     if (!IsIntervalOver()) return false;
     if (_gunParameters->GetReloadType() == ReloadType::Magazine) return _gunState.Current == GunState::Ready;
-    // Guns that are loaded round by round can always fire, which interrupts reloading and drawing.
+    // Guns that are loaded round by round can fire while being reloaded or drawn, which interrupts that.
     if (_magazineAmmo < 1) return false;
     if (_gunState.Current != GunState::Ready) _gunState.SetState(GunState::Ready, Now());
     return true;

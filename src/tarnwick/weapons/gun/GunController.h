@@ -103,7 +103,7 @@ class GunController : public WeaponController {
     void AddEvents(const WeaponSnapshot& snapshot) override;
 
   private:
-    // --- The owner's gun ---
+    // --- State ---
     void UpdateGunState();
     void UpdateMagazineReload();
     void UpdateRoundReload();

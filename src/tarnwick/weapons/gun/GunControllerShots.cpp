@@ -22,7 +22,7 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 using Player::Hit::HitCaster;
 using Player::Hit::HitCastResult;
 
-static constexpr float Easing = 20;            // how fast the accuracy adapts, as a fraction per second
+static constexpr float Easing = 20;            // the rate at which the accuracy adapts, per second
 static constexpr size_t MaxPendingShots = 10;  // shots waiting to be shown
 
 // --- Spread ---
@@ -194,7 +194,7 @@ void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
 
 void GunController::AddEvents(const WeaponSnapshot& snapshot) {
     for (const ShotBatch& shot : *dynamic_cast<const GunSnapshot&>(snapshot).Shots) {
-        if (shot.Time <= _lastReceivedTime) continue;  // each shot is sent twice
+        if (shot.Time <= _lastReceivedTime) continue;  // already received: snapshots repeat shots
         _lastReceivedTime = shot.Time;
         _receivedShots.push_back(shot);
     }

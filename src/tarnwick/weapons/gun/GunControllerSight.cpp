@@ -7,8 +7,8 @@
 #include "tarnwick/weapons/gun/RecoilModel.h"
 #include "tarnwick/weapons/model/WeaponMap.h"
 
-/// Aiming with a gun's sight. On the owner's client, the input changes the state; on all others, the state
-/// comes with the snapshots, and only its effects are shown.
+/// Aiming with a gun's sight. On the owner's client, the input changes the state. The others get it with the
+/// snapshots, and only lower a scope by themselves, after a shot.
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 void GunController::UpdateSight(bool isOwner) {

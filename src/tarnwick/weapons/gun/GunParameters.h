@@ -24,14 +24,14 @@ ENUM_NAMES(MuzzleFlashType, PistolType1, SniperType1)
 
 namespace Vornhelm::Tarnwick::Inventory::Weapon {
 
-/// How the first-person camera moves to a collimator sight, and how it moves while looking through it. The
+/// How the first-person camera moves to a collimator sight, and while the player looks through it. The
 /// progress of a transition runs from 0 to 1. Shaking, lag and kicks are in centimetres.
 struct GunSightViewParameters {
     RECORD(GunSightViewParameters)
 
     float _aimingStartDuration = 0, _aimingEndDuration = 0;  // seconds; 0 switches at once
     Vector3PairMessage _cameraNrearedTR;                     // local pose at the sight, in metres
-    Curve _cameraTRNearingCurve, _cameraFOVNearingCurve;     // by progress: 0 at rest, 1 at the sight
+    Curve _cameraTRNearingCurve, _cameraFOVNearingCurve;     // fraction of the way covered, by progress
     float _defaultFOV = 0, _aimingFOV = 0;                   // degrees
 
     /// The progress above which the sight and its lens are hidden on the way to the eye, and shown again on
@@ -81,7 +81,7 @@ struct Ammunition {
     std::int16_t _magazineCapacity = 0, _capacity = 0;
 };
 
-/// Pellets between the previous ring and this one. The angle is a factor of the gun's spread.
+/// Pellets between the previous ring and this one. The angle is a multiple of the gun's spread.
 struct PelletRing {
     RECORD(PelletRing)
     std::int32_t Count = 0;
@@ -110,7 +110,7 @@ struct RecoilParameters {
 
     // When no shots follow
     float _recoveryTime = 0;   // seconds; at 0, the gun recovers at once
-    Curve _recoveryTimeCurve;  // a factor of the recovery time, by progress
+    Curve _recoveryTimeCurve;  // multiplies the recovery time, by progress
     Curve _recoveryCurve;      // the fraction that is left, during the recovery
 
     float _cameraKick = 0.4f;      // the fraction that turns the camera: 0 none, 1 all
@@ -139,7 +139,7 @@ class GunParameters : public WeaponParameters {
     Effects::BulletTraceType GetBulletTraceType() const { return _bulletTraceType; }
     Effects::MuzzleFlashType GetMuzzleFlashType() const { return _muzzleFlashType; }
 
-    // --- Ammunition; times are in seconds ---
+    // --- Ammunition and handling; times are in seconds ---
 
     const Gun::Ammunition& Ammunition() const { return _ammunition; }
     ReloadType GetReloadType() const { return _reloadType; }
@@ -147,7 +147,7 @@ class GunParameters : public WeaponParameters {
     float ReloadDuration() const { return _reloadDuration; }
     float MagazineInsertTime() const { return _magazineInsertTime; }
     /// When reloading round by round: the time before the first round, the time for each round, and when a
-    /// round counts. That is relative to the end of the round's time, so it may be negative.
+    /// round counts: 0 at the end of its time, negative before that.
     float ReloadStartOffset() const { return _reloadStartOffset; }
     float RoundInsertDuration() const { return _roundInsertDuration; }
     float RoundInsertOffset() const { return _roundInsertOffset; }
@@ -164,7 +164,7 @@ class GunParameters : public WeaponParameters {
     /// sight while the player does not look through it.
     const Curve& AccuracyAdditiveCurve() const { return _accuracyAdditiveCurve; }
     const Curve& AdditiveNoAimDispertionCurve() const { return _additiveNoAimDispertionCurve; }
-    /// Factors: 1 changes nothing, 0 removes all recoil or spread.
+    /// Factors for recoil and spread: 1 changes nothing.
     float RecoilMultOnCrouch() const { return _recoilMultOnCrouch; }
     float AccuracyMultOnCrouch() const { return _accuracyMultOnCrouch; }
     float RecoilAimMult() const { return _recoilAimMult; }
@@ -176,10 +176,10 @@ class GunParameters : public WeaponParameters {
 
     SightType GetSightType() const { return _sightType; }
     const Weapon::GunSightViewParameters& SightViewParameters() const { return _gunSightViewParameters; }
-    /// Slows turning while the player looks through the sight.
+    /// A factor for the turning speed while the player looks through the sight.
     float ScopeAimSensitivityMult() const { return _scopeAimSensitivityMult; }
 
-    // --- Only shown in the shop; more is better ---
+    // --- Only shown when buying weapons in a match; more is better ---
 
     std::int32_t RecoilControl() const { return _recoilControl; }
     std::int32_t AccurateRange() const { return _accurateRange; }  // metres

@@ -2,7 +2,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
-/// How to read GunRecoil::Amount.
+/// The direction in which a collimator sight moves or has last moved.
 enum class SightPhase {
     Neared = 0,  // on its way to the eye, or there
     Approaching = 1,

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
-/// A gun's recoil after a shot. Other clients' copies of the gun continue from there.
+/// A gun's recoil at the moment of a shot. Other clients' copies of the gun continue from there.
 struct ShotSpreadMessage {
     Vector2 Offset;      // degrees: up, and to the right
     float Progress = 0;  // along the recoil pattern
@@ -16,7 +16,7 @@ struct ShotSpreadMessage {
     static void Exchange(auto& codec, auto& m) { codec(m.Offset, m.Progress, m.ShotTime, m.Step); }
 };
 
-/// The path of one bullet.
+/// The path of one bullet or pellet.
 struct ShotMessage {
     Vector3 Origin;
     Vector3 End;
@@ -34,8 +34,8 @@ struct ShotBatch {
     static void Exchange(auto& codec, auto& m) { codec(m.Time, m.Shots); }
 };
 
-/// A gun's state, and its shots since the last snapshot but one, because the last one may have been lost. Its
-/// time is not sent, because the whole snapshot has one.
+/// A gun's state and its new shots. Repeats those that were new in the previous snapshot, in case that was
+/// lost. `Time` is not sent, because the player's whole snapshot has one.
 struct GunSnapshot : WeaponSnapshot {
     /// Oldest first. Interpolated snapshots share the list of the later one. Never null.
     std::shared_ptr<const std::vector<ShotBatch>> Shots = std::make_shared<std::vector<ShotBatch>>();

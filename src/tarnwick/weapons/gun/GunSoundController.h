@@ -14,7 +14,7 @@ class GunSoundController : public WeaponSoundController {
     void SetViewMode(Player::ViewMode viewMode) override;
     void OnReturnToPool() override;
 
-    /// Called for each shot, including those within a burst. When few rounds are left, the magazine rings.
+    /// Starts a burst, or continues it. When few rounds are left, the magazine rings in first person.
     void PlayShot(bool isAmmunitionLow);
     void StopShot();
     /// Called when the sight moves to the eye, and back. Repeated calls play the sound only once.

@@ -16,9 +16,9 @@ class RecoilModel {
   public:
     explicit RecoilModel(const GunParameters& parameters) : _parameters(&parameters.RecoilParameters()) {}
 
-    /// Times are the weapon's.
+    /// Times are on the clock of the player who holds the gun.
     SpreadSample Evaluate(float time);
-    /// Adds a shot, and returns where it went.
+    /// Adds a shot, and returns the recoil with which it is fired.
     SpreadSample AddShot(float time);
     /// How far the gun was along the pattern at the last of these calls.
     float Progress() const { return _progress; }

@@ -28,8 +28,7 @@ WeaponPool& WeaponManager::Pool() const {
 
 void WeaponManager::Create(WeaponParametersList weapons, int poolSize) {
     if (_pool) throw InvalidOperationError("the match already has its weapons");
-    // Set up the materials first: weapons request them as soon as they are created. Players who are not
-    // signed in have no skins.
+    // Players who are not signed in have no equipped skins.
     std::vector<AssetRef<Main::Inventory::SkinDefinition>> skins;
     std::map<WeaponId, AssetRef<Main::Inventory::SkinDefinition>> equippedSkins;
     if (InventoryManager::HasInstance()) {

@@ -27,7 +27,7 @@ class WeaponManager : public LazySingleton<WeaponManager> {
     /// Creates `poolSize` objects of each weapon, which is enough for a team. Knives get twice as many,
     /// because everybody has one.
     void Create(WeaponParametersList weapons, int poolSize);
-    /// Creates one object of each existing weapon, for tools and test scenes.
+    /// Calls Create with all existing weapons and a `poolSize` of 1, for tools and test scenes.
     void CreateDefault();
     /// Creates more objects until `count` are free, for a weapon that players of both teams may hold.
     void Reserve(WeaponId id, int count);

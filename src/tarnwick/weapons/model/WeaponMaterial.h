@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// A weapon's look without a skin, in one quality: the assets Weapons/N/N_Material0 to 3.
+/// A weapon's look without a skin, in one of four qualities. The assets are Weapons/NAME/NAME_Material0 to 3.
 class WeaponMaterial : public Engine::Asset {
     REFLECTED(WeaponMaterial, Asset)
 

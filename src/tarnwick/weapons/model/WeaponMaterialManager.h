@@ -35,7 +35,7 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     /// Returns None if the local player has chosen no skin.
     InventoryItemId GetEquippedSkinId(WeaponId id) const;
 
-    // --- For the weapons' material controllers ---
+    // --- Loading and applying materials ---
 
     bool IsLoaded(const WeaponMaterialController& controller) const;
     /// Applies the skin if it is loaded, otherwise the plain look.

@@ -24,7 +24,7 @@ class DefuseTest : public RoomTest {
     Guest guest;
 };
 
-TEST_F(DefuseTest, EachLostRoundInARowPaysMoreAndAWinPaysTheMost) {
+TEST_F(DefuseTest, ConsecutiveLossesPayMoreAndAWinPaysTheMost) {
     PlayerProps::SetTeam(Local(), Team::Ct);
     std::string money;
     for (const Team winner : {Team::Tr, Team::Tr, Team::Tr, Team::Tr, Team::Tr, Team::Ct, Team::Tr}) {
@@ -39,7 +39,7 @@ TEST_F(DefuseTest, EachLostRoundInARowPaysMoreAndAWinPaysTheMost) {
 
     PlayerProps::SetMoney(Local(), 11000);
     controller->PayRoundReward(Team::Ct);
-    EXPECT_EQ(PlayerProps::GetMoney(Local()), 12000) << "paid more than the maximum";
+    EXPECT_EQ(PlayerProps::GetMoney(Local()), 12000) << "the money exceeds its maximum";
 }
 
 TEST_F(DefuseTest, LatecomersStartWithTheMoneyOfTheFirstRound) {

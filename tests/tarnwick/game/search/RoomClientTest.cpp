@@ -65,13 +65,13 @@ class Matchmaking : public GameTest {
         owner.client.CreateRoom(name, DefuseRoom(), {"test"});
         ASSERT_TRUE(RunUntil([&] { return owner.client.Update(), owner.client.InRoom(); }));
     }
-    /// Starts the room's match. Without one, a room can be found for ten seconds only.
+    /// Starts the room's match. Before that, searches can find the room for only ten seconds.
     static void BeginMatch(Guest& owner) {
         ASSERT_TRUE(owner.client.InstantiateRoomObject("ChatManager", {}, {}));
         owner.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
         owner.client.Update();
     }
-    /// Returns the options with which games create a Defuse room.
+    /// Returns the options of a Defuse room that searches can find.
     static Realtime::RoomOptions DefuseRoom() {
         Realtime::RoomOptions room{.maxPlayers = 10};
         room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
@@ -345,7 +345,7 @@ TEST_F(Matchmaking, TheSearchContinuesAfterALostConnection) {
 }
 
 // Each attempt fails at once, as on a device without a network.
-TEST_F(Matchmaking, TheSearchContinuesAfterSecondsWithoutANetwork) {
+TEST_F(Matchmaking, ConnectingContinuesAfterSecondsWithoutANetwork) {
     RoomClient::RetryDelayWithoutNetwork = std::chrono::seconds(1);
     server.reset();
     const auto start = std::chrono::steady_clock::now();
@@ -384,8 +384,8 @@ TEST_F(Matchmaking, PlayersWhoLeaveAnIdleRoomMeetInANewOneOrJoinARunningMatch) {
     EXPECT_TRUE(RunUntil([&] { return waiting.client.Update(), search() == "waiting"; }));
 }
 
-// Modified clients open such rooms. The player would end up in the menu, and the next search would lead to
-// the same room.
+// Modified clients can open such rooms. A player who entered one would end up in the menu, and the next
+// search would lead there again.
 TEST_F(Matchmaking, SkipsRoomsWhoseMatchCannotBePlayed) {
     const Realtime::Table traps[] = {{{RoomProps::RegionKey, "nowhere"}},
                                      {{RoomProps::LevelKey, "nowhere"}},

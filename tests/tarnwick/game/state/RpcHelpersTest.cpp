@@ -31,7 +31,7 @@ class RpcHelpersTest : public RoomTest {
     Guest guest;
 };
 
-// The number is limited, because each vote is looked up among them.
+// The number of levels is limited, because each vote is looked up among them.
 TEST_F(RpcHelpersTest, OnlyAsManyLevelsAsAreShownCanBeVotedFor) {
     EnterRoom("room");
     Realtime::Table candidates;
@@ -127,7 +127,7 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndCallbacksOnlyThePlayerWhoAsked) {
     RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() - 12.25}});
     EXPECT_NEAR(GameRpcHelper::RemainingTime(30), 17.75, moment);
     EXPECT_EQ(GameRpcHelper::RemainingTime(10), 0);
-    // A start time in the future cannot prolong a state.
+    // A start time far in the future cannot prolong a state.
     RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() + 3600}});
     EXPECT_EQ(GameRpcHelper::RemainingTime(600), 0);
 }

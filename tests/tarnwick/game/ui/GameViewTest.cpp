@@ -157,7 +157,7 @@ TEST_F(MatchScreensTest, HintsNameKeysAsPrintedOnTheKeyboard) {
 
 TEST_F(MatchScreensTest, TouchHintsAreNotCutOff) {
     const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
-    hints->SetEnabled(false);  // without a player, it would hide the hints
+    hints->SetEnabled(false);  // without a player, the view would hide them
     for (const char* language : {"Spanish", "English"}) {
         Localization::SetLanguage(language);
         Frame();

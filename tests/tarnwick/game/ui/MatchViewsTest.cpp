@@ -265,7 +265,7 @@ TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheMatchEnds) {
     EXPECT_EQ(guards(), "Anna,Maren,");
 }
 
-TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
+TEST_F(MatchViewsTest, TextsCannotColourTheLog) {
     const auto log = AddTemplate<GameLogsView>("UI/Match/GameLogs");
     const auto lines = [&] {
         std::string texts;

@@ -87,7 +87,7 @@ TEST_F(RadarTest, ShowsOpponentsThatTheTeamSees) {
     EXPECT_TRUE(Becomes(guard, "1 0 1 0")) << "still spotted, though nobody sees the opponent";
 }
 
-TEST_F(RadarTest, DeadPlayersLeaveAMarkUntilTheyLeaveTheRoom) {
+TEST_F(RadarTest, TheMarkOfADeadPlayerDisappearsWhenTheyLeave) {
     Report(mate, "EnemySpottedViaServer", guard);
     EXPECT_TRUE(Becomes(mate, "1 1 0 0"));
     Player::Hit::HitRecord record;

@@ -103,7 +103,7 @@ TEST_F(FriendsTest, ListsFriendsAndKeepsThemUpToDate) {
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
     TakePicture("Friends");
 
-    search->SetText("a\u200Cb");  // a character between letters in Persian names
+    search->SetText("a\u200Cb");  // an invisible character that occurs in Persian names
     TapOn(FriendsPage + "/Find");
     EXPECT_EQ(Shown(list), "Dee xABy ");
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
@@ -142,12 +142,12 @@ TEST_F(FriendsTest, ListsFriendsAndKeepsThemUpToDate) {
     service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord("1;p2;xABy;;;"));
 }
 
-TEST_F(FriendsTest, SearchesOnlyForATextAndReportsAFailure) {
+TEST_F(FriendsTest, IgnoresABlankSearchAndReportsAFailedOne) {
     OpenTab();
     TapOn("Tabs/Find");
     Frame(2);
     const auto failed = Find("FindPage/List/Error");
-    Find("FindPage/Search")->GetComponent<TextInput>()->SetText(" ");  // left over from a name
+    Find("FindPage/Search")->GetComponent<TextInput>()->SetText(" ");
     TapOn("FindPage/Find");
     Frame(2);
     EXPECT_FALSE(failed->IsActive());
@@ -190,7 +190,7 @@ TEST_F(FriendsServiceTest, AcceptingARequestAddsAFriend) {
     ExpectShown("RequestsPage", "");
     EXPECT_EQ(tab->BadgeCount(), 0);
 
-    // A banner about another request updates the page that is already open.
+    // A tap on the banner about another request updates the page, even if it is already open.
     const auto bo =
         Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "bo");
     bo->Ask({{"kind", "befriend"}, {"id", service->GetLocalPlayer()->Id()}});

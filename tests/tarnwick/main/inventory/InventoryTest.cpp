@@ -305,7 +305,7 @@ TEST_F(InventoryServiceTest, SkinsCanBeEquippedAndUnequipped) {
     Choose("Equip");
     EXPECT_TRUE(RunUntil([&] { return !SceneObject::FindAnywhere<UI::Dialog>(); }));
     EXPECT_TRUE(isEquipped(InventoryItemId::G22PixelCamouflage));
-    EXPECT_TRUE(isEquipped(InventoryItemId::AKRSport));  // that of another weapon
+    EXPECT_TRUE(isEquipped(InventoryItemId::AKRSport));  // another weapon's skin
 
     Tap(CenterOf(*TileOf("AKR \"Sport\"")));
     Frame();

@@ -21,7 +21,7 @@ namespace {
 
 using Servers::TestPlayer;
 
-/// The friends page, connected to the real service and to another player.
+/// The friends page, connected to a real service.
 class LobbyControllerTest : public SocialServiceTest {
   protected:
     LobbyControllerTest() {
@@ -54,7 +54,7 @@ class LobbyControllerTest : public SocialServiceTest {
     static bool IsAskedForRegion() { return bool(SceneObject::FindAnywhere<RegionSelectDialog>()); }
     void CreateLobby() {
         TapOn("Alone/Create");
-        // The party appears before the answer arrives, and until then a dialog covers all buttons.
+        // A dialog covers all buttons until the service answers, which may be after the party appears.
         ASSERT_TRUE(RunUntil([&] { return IsShown("Members") && !Dialogs::IsAnyShown(); }));
         Frame(2);
     }
@@ -133,7 +133,7 @@ TEST_F(LobbyControllerTest, MembersWaitForTheOwnerUnlessTheOwnerIsPlaying) {
     TakePicture("PartySearches");
     EXPECT_FALSE(IsShown("Search/Cancel"));
     EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave")) << "members cannot leave while the party searches";
-    // The player was disconnected when the party was called, and still follows.
+    // As if the player had been disconnected when the party was called into the match.
     host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
     EXPECT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
     EXPECT_TRUE(RunUntil([&] { return !IsShown("Search"); }));  // there are no rooms
@@ -144,11 +144,11 @@ TEST_F(LobbyControllerTest, MembersWaitForTheOwnerUnlessTheOwnerIsPlaying) {
         RunUntil([&] { return IsShown("Below/Party/Buttons/Owner/Start"); }));  // the player is the owner now
 }
 
-TEST_F(LobbyControllerTest, TheOwnerCanCancelUntilTheMatchLoads) {
+TEST_F(LobbyControllerTest, OwnersCanLeaveThePartyUntilTheMatchLoads) {
     CreateLobby();
     TapOn("Below/Party/Buttons/Owner/Start");
     ASSERT_TRUE(RunUntil([&] { return IsAskedForRegion(); }));
-    // The party has been called, but the owner's avatar is still loading.
+    // The party has been called into the match, but the owner's avatar is still loading.
     const std::string picture = "av0123456789abcdef";
     service->Profile().Data().Set(ServiceProtocol::Profile::Avatar, picture);
     ServiceScreens::Lobby->OnLobbyEvent({Skerrow::ParseGameRoom("fra%Defuse-1")});
@@ -183,9 +183,9 @@ TEST_F(LobbyControllerTest, MembersWhoseMenuWasLoadingFollowOnceItIsReady) {
     EXPECT_TRUE(RoomClient::IsActive());
 }
 
-TEST_F(LobbyControllerTest, MembersWhoWereDisconnectedWhenThePartyWasCalledFollow) {
+TEST_F(LobbyControllerTest, MembersFollowThePartyIntoItsMatchAfterADisconnect) {
     const auto host = JoinAnothersParty();
-    tab->Close();  // the connection is lost, and the menu closes
+    tab->Close();  // as when the connection is lost
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
     ASSERT_TRUE(RunUntil([&] {
@@ -196,17 +196,17 @@ TEST_F(LobbyControllerTest, MembersWhoWereDisconnectedWhenThePartyWasCalledFollo
     EXPECT_TRUE(RoomClient::IsActive());
     EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
 
-    Destroy(tab->GetObject());  // the connection is lost again before the player reaches the match
+    Destroy(tab->GetObject());  // as when the connection is lost again
     Scene::Unload("Friends");
     Frame();
     OpenTab();
     EXPECT_TRUE(RoomClient::IsActive());
 }
 
-TEST_F(LobbyControllerTest, MembersFollowTheOthersIfTheOwnerIsLostToo) {
+TEST_F(LobbyControllerTest, MembersFollowTheOthersIfTheOwnerIsOffline) {
     const auto host = JoinAnothersParty();
     const auto guest = Join("guest");
-    tab->Close();  // the connection is lost, and the menu closes
+    tab->Close();  // as when the connection is lost
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     guest->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
     const auto isPlaying = [](const Skerrow::UserRef& member) {
@@ -464,7 +464,7 @@ TEST_F(CrashTest, OwnersRejoinThePartysMatchAfterACrash) {
     EXPECT_TRUE(RejoinsRoom());
 }
 
-TEST_F(CrashTest, PlayersWhoJoinThePartyAfterTheMatchBeganAreNotAdmitted) {
+TEST_F(CrashTest, PlayersCannotRejoinAPrivateMatchOnceTheirPartyAcceptsNewMembers) {
     ComeBack(true);
     service->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});  // open to new members again
     former.Disconnect();

@@ -22,7 +22,7 @@ TEST_F(LobbyTypeSelectDialogTest, ReportsTheSelectedTypeOnce) {
     EXPECT_EQ(selected, (std::vector{LobbyType::Public, LobbyType::FriendsOnly, LobbyType::Private}));
 }
 
-/// Another player has a party and has invited this one.
+/// Another player has a party and has invited the local player.
 class LobbyInviteDialogTest : public SocialServiceTest {
   protected:
     using InviteRef = LobbyInviteDialog::InviteRef;

@@ -125,7 +125,7 @@ TEST_F(LobbyFlowTest, AFailedInvitationDoesNotInterruptAMatchThatHasStarted) {
     Scene::Load("Match");
     Frame(2);
     EXPECT_FALSE(inviting.IsCompleted());
-    service->Connect();  // the answer never arrives
+    service->Connect();  // which ends all pending requests
     ASSERT_TRUE(RunUntil([&] { return inviting.IsCompleted(); }));
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     EXPECT_TRUE(OpenDialogs().empty());
@@ -143,11 +143,10 @@ TEST_F(LobbyFlowTest, WaitingForAFriendsMatchCanBeCancelled) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-/// The reasons that players are given after losing the connection: during a match, during the search for
-/// another one, and on the way to the next one.
+/// The messages for players who cannot rejoin their match, find no other one, or have searched for too long.
 class LostMatch : public MenuTest, public testing::WithParamInterface<const char*> {};
 
-// They are taken back to the party.
+// Players who lose the connection to a match return to their party.
 TEST_P(LostMatch, PlayersAreNotAskedToLeaveTheParty) {
     world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
         if (name == SectionNames::Game) ReadSceneFile(name, to, scene);

@@ -261,7 +261,7 @@ TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
     Write("Hello");
     ExpectText(Chat, "Hello");
     EXPECT_EQ(Text("Chats/List/Content/Row1/Name"), "Iris");
-    tab->OpenChatWith(service->GetFriends().at(0));  // from the banner or a menu, while it is open
+    tab->OpenChatWith(service->GetFriends().at(0));  // while the tab is already open
     ExpectText(Row + "Name", "Iris");
     ExpectText(Chat, "Hey!");
 }
@@ -313,7 +313,7 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentReturnsToTheTextField) {
     for (int i = 0; i < 30; i++) {  // far more than the service accepts at once
         static_cast<void>(service->SendChatMessage(friendId, "Hello"));
     }
-    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();  // before it accepts the next one
+    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();  // too soon for the service
     ExpectText(
         Chat, "Error: " + *LocalizationTerms::Service::Notice(int(ServiceProtocol::Notice::TooManyRequests)));
     EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);

@@ -89,7 +89,7 @@ TEST_F(ShortProfileTest, PlayersCanChangeTheirName) {
     EXPECT_EQ(store.Accounts().Find(account)->name, "Zoë");
 
     // Enter confirms the name.
-    TapOn(At("Name/Id"));  // the pencil is beside it
+    TapOn(At("Name/Id"));  // as if aimed at the pencil beside it
     TapOn(FindDescendant(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
     Input::FeedText("lander");
     Input::Feed(Key::Enter, true);
@@ -140,7 +140,7 @@ TEST_F(ShortProfileTest, APictureThatArrivesTooLateIsNotShown) {
 TEST_F(ShortProfileTest, AnAvatarThatIsNotAPictureIsNotShown) {
     const auto empty = Avatar();
     const auto player = std::make_shared<Brannic::BackendPlayer>();
-    player->SetAvatarId(*store.Accounts().SetAvatar(account, Bytes{0xFF, 0xD8, 0xFF, 0}));  // starts like one
+    player->SetAvatarId(*store.Accounts().SetAvatar(account, Bytes{0xFF, 0xD8, 0xFF, 0}));  // a JPEG's start
     Finish(skerrow->GetAvatarImage(player->AvatarId()));
     for (const size_t errors : {1, 0}) {
         controller->Show(player, nullptr);

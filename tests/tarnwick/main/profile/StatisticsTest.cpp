@@ -34,7 +34,7 @@ TEST_F(StatisticsTest, RatiosAreZeroWithoutADivisor) {
     EXPECT_THROW(ProfileStatistics::GetShots(nullptr), InvalidCastError);  // not in the profile
 }
 
-TEST_F(StatisticsTest, ListsTheWeaponsWithTheMostKills) {
+TEST_F(StatisticsTest, WeaponsWithTheMostKillsComeFirst) {
     SetProfile({{"weapons", JsonMap{{"46", JsonList{40, 10, 3, 1}},
                                     {"15", JsonList{5, 5, 3, 0}},
                                     {"62", JsonList{9, 4, 7, 0}},

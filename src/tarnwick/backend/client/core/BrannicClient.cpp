@@ -33,7 +33,7 @@ Guarded<std::filesystem::path>& CurrentCachePath() {
     return path;
 }
 
-/// Holds back server events until the end of the block, whatever happens in it.
+/// Keeps server events in their queue until the end of the block, even if it throws.
 class EventPause {
   public:
     explicit EventPause(RpcSupport::RpcConnection& connection) : _connection(connection) {
@@ -116,7 +116,7 @@ Engine::Task<> BrannicClient::ConnectAsync() {
     return RunAsync([self = shared_from_this()] {
         const std::lock_guard lock(self->_startingSession);
         if (!self->HasSession()) throw BrannicClientException("there is no session to resume");
-        if (self->IsConnected()) return;  // another call has just done it
+        if (self->IsConnected()) return;  // another call may have connected in the meantime
         self->Connect();
         self->Handshake();
     });
@@ -145,7 +145,7 @@ void BrannicClient::Connect() {
     try {
         _connection->Connect(PrimaryHost(), Port);
     } catch (const RpcSupport::RpcConnectionException&) {
-        if (FallbackHost() == PrimaryHost()) throw;  // it would only take as long again
+        if (FallbackHost() == PrimaryHost()) throw;  // a second attempt would only take as long again
         _connection->Connect(FallbackHost(), Port);
     }
 }

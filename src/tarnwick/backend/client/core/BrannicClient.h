@@ -75,8 +75,8 @@ class BrannicClient : public std::enable_shared_from_this<BrannicClient> {
     static auto RunAsync(Work work) {
         return Engine::RunOnPool(std::move(work));
     }
-    /// Runs the action on the thread that last called AuthenticateAsync, or immediately if that thread had no
-    /// context.
+    /// Runs the action on the thread that last called AuthenticateAsync. Runs it immediately if that thread
+    /// had no context, or after SetUseSynchronizationContext(false).
     void Post(std::function<void()> action);
     void SetUseSynchronizationContext(bool use) { _useSynchronizationContext = use; }
 

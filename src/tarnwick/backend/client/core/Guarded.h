@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// A value that one thread changes while others read it. Reading returns a copy.
+/// A value that several threads read and change. Get returns a copy.
 template <class T>
 class Guarded {
   public:

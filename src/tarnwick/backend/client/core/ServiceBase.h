@@ -15,8 +15,8 @@ class RpcEventListener;
 
 namespace Vornhelm::Brannic {
 
-/// A service of the backend client. The client calls the hooks around each session, in this order: Load,
-/// RegisterListener, (the session) UnregisterListener, Reset. None of them runs on the main thread.
+/// A service of the backend client. When a session starts, the client calls Load and RegisterListener; after
+/// a logout or a lost connection, UnregisterListener and Reset. None of these four runs on the main thread.
 class ServiceBase : public std::enable_shared_from_this<ServiceBase> {
   public:
     virtual ~ServiceBase() = default;
@@ -32,7 +32,7 @@ class ServiceBase : public std::enable_shared_from_this<ServiceBase> {
     virtual void RegisterListener();
 
   protected:
-    /// The service's proxies and listeners are created on this connection.
+    /// The service makes its calls and receives its events on this connection.
     explicit ServiceBase(std::shared_ptr<RpcSupport::RpcConnection> connection)
         : _connection(std::move(connection)) {}
 

@@ -57,7 +57,7 @@ class BasicServiceEvent {
             try {
                 handler(arguments...);
             } catch (...) {
-                RpcSupport::RpcLog::Error("a handler of a backend event failed: " +
+                RpcSupport::RpcLog::Error("an event handler failed: " +
                                           Engine::Describe(std::current_exception()));
             }
         }

@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// Lives as long as the game, and ends the backend client with it. Also writes the log of the backend
-/// connection to the engine's journal.
+/// Lives as long as the game, and ends the backend client with it. Writes the client's log to the engine's
+/// journal.
 class BrannicEngineBridge : public Engine::Component {
     REFLECTED(BrannicEngineBridge, Component)
 

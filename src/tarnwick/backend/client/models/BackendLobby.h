@@ -14,8 +14,8 @@ struct GameServerRecord {
     std::int32_t Port = 0;
 };
 
-/// A party of players who gather before they play together. Readers get copies and snapshots; only the lobby
-/// client changes it.
+/// A party of players who gather before they play together. The backend's threads may change it while others
+/// read.
 class BackendLobby {
   public:
     enum class LobbyType : std::int32_t { Private, FriendsOnly, Public, Invisible };
@@ -61,7 +61,7 @@ class BackendLobby {
     void AddMember(std::shared_ptr<BackendUser> user);
     void RemoveMember(const BackendUser& user);
 
-    /// Players who have neither joined nor refused.
+    /// Players with an open invitation.
     Users Invited() const { return _invited.Get(); }
     std::shared_ptr<BackendUser> FindInvited(const std::string& playerId) const;
     bool IsInvited(const BackendUser& user) const;

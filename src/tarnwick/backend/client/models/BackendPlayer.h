@@ -20,7 +20,7 @@ class BackendPlayer {
                   Picture avatarImage);
     virtual ~BackendPlayer() = default;
 
-    /// The key of all caches and remote calls.
+    /// Identifies the player in caches and remote calls.
     std::string Id() const { return _id.Get(); }
     void SetId(std::string id) { _id.Set(std::move(id)); }
     /// The id that is shown to users.

@@ -8,7 +8,7 @@
 #include "tarnwick/backend/client/models/LobbyRecords.h"
 #include "tarnwick/backend/client/models/ProtoConverter.h"
 
-/// Convert the backend's messages to the client's records and back. For .cpp files only.
+/// Converters between the backend's messages and the client's records. Only include this in .cpp files.
 namespace Vornhelm::Brannic {
 
 using RelationshipStatusMapper = EnumMapper<Protobuf::RelationshipStatus, RelationshipStatus>;
@@ -89,7 +89,7 @@ class ConversationConverter : public ProtoConverter<ConversationConverter> {
     static std::shared_ptr<Conversation> ToModel(const Protobuf::ChatUser& message, bool isGroup = false);
 };
 
-// --- Inventory. A currency that occurs twice in one list throws DuplicateKeyError. ---
+// --- Inventory. Throws DuplicateKeyError if a currency occurs twice in one list. ---
 
 class CurrencyAmountsConverter {
   public:

@@ -58,7 +58,7 @@ class InventoryItem {
     Guarded<std::int64_t> _extraValue;
 };
 
-/// What an exchange gives the player.
+/// What the player has received, for example from an exchange or as a reward.
 struct InventoryChange {
     CurrencyAmounts Currencies;
     std::vector<std::shared_ptr<InventoryItem>> Items;

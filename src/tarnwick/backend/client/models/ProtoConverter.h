@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Base class of the converters between the backend's messages and the client's records:
+/// Base class of most converters between the backend's messages and the client's records:
 /// `class GameRoomConverter : public ProtoConverter<GameRoomConverter>` has a static ToModel and, if the game
 /// sends the record, a static ToProto.
 template <class Self>

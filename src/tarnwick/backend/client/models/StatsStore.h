@@ -19,8 +19,8 @@ class StatsStoreException : public Engine::ErrorKind<StatsStoreException, Branni
 /// The local player's statistics: whole numbers, fractions, and averages that follow their latest samples.
 ///
 /// Changes apply here immediately, and stay pending until the service has stored them on the server. Until
-/// then, they survive a reload. Each operation names a statistic, and throws StatsStoreException if there is
-/// none of that kind. Can be called from any thread.
+/// then, they survive a reload. Operations on one statistic throw StatsStoreException if there is none of
+/// that name and kind. Can be called from any thread.
 class StatsStore {
   public:
     explicit StatsStore(const Protobuf::PlayerStats& stats) { Load(stats); }

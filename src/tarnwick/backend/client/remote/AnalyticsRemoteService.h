@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Receives the events that the client reports.
+/// Reports events about the player to the backend.
 class AnalyticsRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit AnalyticsRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// The backend itself.
+/// The backend's clock.
 class BrannicRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit BrannicRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

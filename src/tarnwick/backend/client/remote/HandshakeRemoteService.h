@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Opens a session on a new connection.
+/// Opens and ends the session of a connection.
 class HandshakeRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit HandshakeRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

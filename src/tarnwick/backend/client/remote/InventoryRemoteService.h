@@ -22,7 +22,7 @@ class InventoryRemoteService : public RpcSupport::RpcServiceProxy {
     /// Returns the updated item. If its quantity is 0, it is used up.
     std::optional<Protobuf::InventoryItem> ConsumeInventoryItem(std::int32_t itemId, std::int32_t quantity,
                                                                 const CancellationToken& token = {}) const;
-    /// Returns the two updated items.
+    /// Returns the two updated items, or only the target if the source is used up.
     std::vector<Protobuf::InventoryItem> TransferInventoryItems(std::int32_t sourceId, std::int32_t targetId,
                                                                 std::int32_t quantity,
                                                                 const CancellationToken& token = {}) const;

@@ -9,8 +9,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Events about the local player's lobby, and about invitations to other lobbies. Players are identified by
-/// their IDs.
+/// Events about the local player's lobby, and about invitations to other lobbies.
 class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
   public:
     RpcSupport::RpcEventTable EventTable() override;

@@ -25,7 +25,7 @@ Guarded<std::shared_ptr<AvatarCache>>& Current() {
 /// How many pictures fit in one answer; the backend refuses requests for more.
 constexpr long LargestRequest = 16;
 
-/// Avatar IDs come from other players through the server. One that would lead out of the folder gets no file.
+/// Avatar IDs come from the server. One that would lead out of the folder gets no file.
 bool CanBeFileName(const std::string& avatarId) {
     return avatarId.size() <= 200 &&
            avatarId.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
@@ -118,8 +118,9 @@ BackendPlayer::Picture AvatarCache::ReadAvatarFile(const std::string& avatarId) 
 
 void AvatarCache::WriteAvatarFile(const std::string& avatarId, const BackendPlayer::Picture& picture) const {
     if (!picture || !CanBeFileName(avatarId)) return;
-    // Several threads may store the same picture, and a file that exists is never fetched again, so it must
-    // appear complete or not at all. It is not synced to the disk: a lost picture can be fetched again.
+    // Several threads may store the same picture, and an incomplete file would be shown from then on, so the
+    // file must appear complete or not at all. It is not synced to the disk: a lost picture can be fetched
+    // again.
     static std::atomic<int> number = 0;
     const auto path = GetAvatarPath(avatarId);
     const auto part = path.string() + "." + std::to_string(++number);

@@ -18,13 +18,12 @@ class AvatarCache {
     static std::shared_ptr<AvatarCache> Instance();
     static void SetInstance(std::shared_ptr<AvatarCache> cache);
 
-    /// Creates its folder in the given one.
+    /// Creates the folder `avatars` in `cacheRoot`.
     AvatarCache(const std::filesystem::path& cacheRoot,
                 std::shared_ptr<RpcSupport::RpcConnection> connection);
 
     /// Reads the pictures from their files, and requests the missing ones from the server, up to 16 in one
-    /// call. `store` writes those to files: use it for players whom a service keeps, not for those who are
-    /// only shown briefly.
+    /// call. `store` writes those to files: use it for players who will be shown again in later sessions.
     void LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store = false) const;
     template <class Player>
     void LoadAvatars(const std::vector<std::shared_ptr<Player>>& players, bool store = false) const {

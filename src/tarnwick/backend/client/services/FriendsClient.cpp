@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// Applies the server's events to the friends and requests. Its operations run on the event thread, which may
-/// wait there for a picture.
+/// Applies the server's events to the friends and requests. Its operations run on the event thread, and may
+/// wait for a picture.
 class FriendsClient::FriendsEventListener : public FriendsRemoteEventListener {
   public:
     explicit FriendsEventListener(FriendsClient& client) : _client(client) {}

@@ -15,8 +15,8 @@ class AvatarCache;
 
 /// The local player's friends, friend requests from others, and the search for players.
 ///
-/// The server decides every relationship; the client stores its answers. Its records of friends are shared
-/// with the game and follow the server's events.
+/// The server decides every relationship. The records of friends here are shared with the game, and follow
+/// the server's answers and events.
 class FriendsClient : public ServiceSingleton<FriendsClient> {
   public:
     using User = std::shared_ptr<BackendUser>;
@@ -33,7 +33,7 @@ class FriendsClient : public ServiceSingleton<FriendsClient> {
     /// sign-in.
     std::int32_t GetFriendRequestCount() const;
 
-    // Requests to the server, which decides what offset and count mean.
+    // Requests to the server.
 
     Engine::Task<Users> GetRelationships(std::vector<RelationshipStatus> statuses, std::int32_t offset,
                                          std::int32_t count);
@@ -43,7 +43,7 @@ class FriendsClient : public ServiceSingleton<FriendsClient> {
     Engine::Task<std::int64_t> GetPlayersCount(std::string text);
     Engine::Task<User> GetFriendById(std::string playerId);
 
-    // Changing a relationship. The user's record then gets the relationship that the server returns.
+    // Changing a relationship. A user's record that is passed gets the relationship that the server returns.
 
     Engine::Task<> SendFriendRequest(std::string playerId);
     Engine::Task<> SendFriendRequest(User user);

@@ -13,8 +13,8 @@ class InventoryItemConverter;
 
 /// What the player owns, and the catalogue of all items.
 ///
-/// Except for item flags, each operation asks the server first and then makes the same change here. Items are
-/// identified by their own IDs, kinds of items by definition IDs.
+/// Changes apply here after the server has made them, except for item flags, which change here first. Items
+/// are identified by their own IDs, kinds of items by definition IDs.
 class InventoryClient : public ServiceSingleton<InventoryClient> {
   public:
     using Item = std::shared_ptr<InventoryItem>;
@@ -50,7 +50,7 @@ class InventoryClient : public ServiceSingleton<InventoryClient> {
     /// Gives up the currencies and items, and returns what the player gets for them.
     Engine::Task<InventoryChange> ExchangeItemsAsync(std::string exchange, CurrencyAmounts currencies,
                                                      std::vector<std::int32_t> itemIds);
-    /// Requests the reward for a watched advertisement, which arrives as AdRewarded.
+    /// Requests the reward for a watched advertisement. The reward arrives with the event AdRewarded.
     Engine::Task<> GiveAdRewardAsync(std::string reward);
 
     // Events.

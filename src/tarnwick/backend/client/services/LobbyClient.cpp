@@ -173,7 +173,7 @@ Engine::Task<> LobbyClient::SendLobbyChatMessage(std::string text) {
     return RunAsync([=, this] { _remote.SendLobbyChatMsg(text); });
 }
 
-// --- Other lobbies ---
+// --- Lobbies on the server ---
 
 LobbyClient::Lobby LobbyClient::ReadLobby(const std::optional<Protobuf::Lobby>& message) const {
     if (!message) throw Engine::ArgumentNullError("the backend answered without a lobby");

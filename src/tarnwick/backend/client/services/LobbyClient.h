@@ -27,8 +27,8 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     bool IsInLobby() const { return _currentLobby.Get() != nullptr; }
     /// Throws NotInLobbyException if there is none.
     Lobby CurrentLobby() const;
-    /// Waits while the player enters or leaves a lobby, which takes minutes if the server does not answer.
-    /// Never call this on the main thread.
+    /// Waits while the player enters or leaves a lobby, which can take minutes if the server is slow. Never
+    /// call this on the main thread.
     bool IsLobbyOwner() const;
 
     /// Both fail with AlreadyInLobbyException if the player is in a lobby.
@@ -41,7 +41,7 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
 
     /// Those that the local player has received and not yet answered.
     Invites PendingInvites() const { return _pendingInvites.Get(); }
-    /// Those that the local player has sent; here, the sender is the invited player.
+    /// Those that the local player has sent. Their `Sender` is the invited player.
     Invites SentInvites() const { return _sentInvites.Get(); }
     Engine::Task<> InvitePlayer(std::string playerId);
     /// The owner can revoke every invitation to the lobby, other members only their own. Otherwise, nothing

@@ -150,7 +150,7 @@ void LobbyEventListener::OnRefuseInviteToLobby(const std::string& inviterId, con
     });
 }
 
-// --- Settings. The server does not name the lobby, because it means the current one. ---
+// --- Settings, game and chat. The server does not name the lobby, because it means the current one. ---
 
 void LobbyEventListener::OnLobbyDataChanged(const Protobuf::PropertyMap& changes) {
     Apply(_client.DataChanged, [&] {

@@ -6,7 +6,7 @@
 namespace Vornhelm::Brannic {
 
 /// Applies the server's events about lobbies to the lobby client, and raises the client's events. An event
-/// that does not fit (there is no lobby, or nobody in it has that ID) throws an error, which the connection
+/// that does not fit (there is no lobby, or the player is not in it) throws an error, which the connection
 /// logs.
 class LobbyEventListener : public MatchmakingRemoteEventListener {
   public:

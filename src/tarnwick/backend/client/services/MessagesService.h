@@ -36,7 +36,7 @@ class MessagesService : public ServiceSingleton<MessagesService> {
 
     Engine::Task<Messages> GetFriendMessages(std::string friendId, std::int32_t offset, std::int32_t count);
     Engine::Task<std::shared_ptr<ChatMessage>> SendFriendMessage(std::string friendId, std::string text);
-    /// Marks them as read.
+    /// Marks the friend's messages as read.
     Engine::Task<> ReadFriendMessages(std::string friendId);
     Engine::Task<> DeleteFriendMessages(std::string friendId);
 
@@ -62,7 +62,7 @@ class MessagesService : public ServiceSingleton<MessagesService> {
     class ChatFriendsEventListener;
     class ChatMessagesEventListener;
 
-    /// Adds a message to the conversation with the friend, which is created if there is none.
+    /// Makes this the last message of the conversation with the friend, which is created if there is none.
     std::shared_ptr<Conversation> TakeMessage(const std::string& friendId, const std::string& text,
                                               std::int64_t time, bool isUnread);
     void ChangeUnreadCount(std::int32_t difference);

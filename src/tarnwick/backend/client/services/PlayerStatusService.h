@@ -10,7 +10,7 @@ namespace Vornhelm::Brannic {
 
 class AvatarCache;
 
-/// The local player's own record. It only changes after the server has accepted a change.
+/// The local player's own record. Changes apply to it after the server has accepted them.
 class PlayerStatusService : public ServiceSingleton<PlayerStatusService> {
   public:
     explicit PlayerStatusService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);

@@ -17,8 +17,8 @@ struct UserEvent {
     bool Flag = true;
 };
 
-/// Collects user events and sends them in batches from a thread of its own. Nobody waits for it, and an event
-/// may get lost: outside a session, or if its batch cannot be sent.
+/// Collects user events and sends them in batches from a thread of its own. An event gets lost if it is added
+/// outside a session, or if its batch cannot be sent.
 class UserEventQueue : public ServiceSingleton<UserEventQueue> {
   public:
     explicit UserEventQueue(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
@@ -34,7 +34,7 @@ class UserEventQueue : public ServiceSingleton<UserEventQueue> {
         return _queue.Read([](const auto& events) { return std::int32_t(events.size()); });
     }
 
-    /// From here on, events are accepted. They are sent as soon as every service has loaded.
+    /// From here on, events are accepted. They are sent after every service has loaded.
     void Load() override { _isRunning = true; }
     void RegisterListener() override;
     /// Events that are still waiting are sent in the next session.

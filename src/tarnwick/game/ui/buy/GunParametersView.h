@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// A property of a gun: its name, a bar and a number.
+/// A property of a gun: its name, a bar and, for most, a number.
 class GunParameterView : public View {
     REFLECTED(GunParameterView, View)
 

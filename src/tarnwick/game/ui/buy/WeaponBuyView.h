@@ -9,8 +9,8 @@
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
 /// The screen on which players get weapons: the left thumb selects a category, and the right one a weapon,
-/// which the player gets at once. The controller decides what is on offer and what the player may have, and
-/// provides it. The B key closes the screen.
+/// which the player gets at once. `GameController` decides what is on offer and what the player can buy. The
+/// B key closes the screen.
 class WeaponBuyView : public View {
     REFLECTED(WeaponBuyView, View)
 

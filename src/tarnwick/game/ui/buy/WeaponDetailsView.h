@@ -11,12 +11,11 @@ class WeaponDetailsView : public View {
   public:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
 
-    /// Sets all weapons on offer, to compare guns with each other.
+    /// Sets the weapons of the match, to compare guns with each other.
     void SetWeapons(const std::vector<WeaponRef>& weapons);
-    /// Sets whether weapons cost money.
     void SetCostVisible(bool visible);
     using View::Show;
-    /// `missingMoney` is what the player lacks for the weapon; 0 if they can have it.
+    /// `missingMoney` is how much the player lacks to buy the weapon, or 0.
     void Show(const WeaponRef& weapon, int missingMoney);
     void Clear();
 

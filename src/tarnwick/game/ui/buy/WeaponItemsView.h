@@ -47,7 +47,7 @@ class WeaponItemsView : public View {
     static constexpr int MaxWeapons = 10;  // there is no room for more
 
     Action<const WeaponRef&> WeaponChosen;
-    Action<const WeaponRef&> WeaponTouched;  // one that the player cannot buy
+    Action<const WeaponRef&> WeaponTouched;  // one that the player carries or cannot afford
     bool ShowPrices = false;
 
     /// Throws ArgumentNullError if there is no controller.

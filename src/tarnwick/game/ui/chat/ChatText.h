@@ -21,7 +21,7 @@ class ChatText {
     void SetForAll(bool isForAll) { _isForAll = isForAll; }
 
     void Clear();
-    /// Shows all messages of the channel again.
+    /// Replaces all lines with the channel's latest messages.
     void Refresh();
     /// New lines push out the oldest ones.
     void AddLine(const std::string& markup);

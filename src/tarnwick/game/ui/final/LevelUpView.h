@@ -45,7 +45,7 @@ class LevelUpView : public View {
     /// The text in the scene is the format for the current and the required experience.
     Ref<Label> _xpText;
     Ref<Label> _earnedXpDescriptionText;
-    float _animationSpeed = 2;  // seconds for a full bar
+    float _animationSpeed = 2;  // seconds for a full bar of the rank before the match
     float _awakeDuration = 1;   // seconds until the bar starts to grow
 
     // --- New rank ---

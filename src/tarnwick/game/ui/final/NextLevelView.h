@@ -13,7 +13,7 @@ class LevelDefinition;
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// A vote for a level.
+/// One of the circles that show how many votes a level has.
 class NextLevelVoteView : public View {
     REFLECTED(NextLevelVoteView, View)
 

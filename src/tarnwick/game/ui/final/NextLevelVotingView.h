@@ -4,12 +4,13 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// Lets the players vote for the next level. Throws KeyNotFoundError for a level that is not on the list.
+/// Lets the players vote for the next level. Functions that take a level's name throw KeyNotFoundError if the
+/// level is not on the list.
 class NextLevelVotingView : public View {
     REFLECTED(NextLevelVotingView, View)
 
   public:
-    static constexpr int MaxLevels = 5;  // there is no room for more
+    static constexpr int MaxLevels = 5;
 
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
     /// Throws IndexOutOfRangeError if there are too many.

@@ -58,7 +58,7 @@ void RewardView::ShowReward(const RewardMessage& reward, const RoomPlayer& playe
         item->SetItem(inventory->GetPreviewImage(reward.itemId), inventory->GetItemName(reward.itemId),
                       inventory->GetItemColor(reward.itemId));
     } catch (const KeyNotFoundError&) {
-        item->SetItem(nullptr, "", Color::Clear);  // an item that only a newer version of the game knows
+        item->SetItem(nullptr, "", Color::Clear);  // this version of the game does not know the item
     }
 }
 

@@ -56,7 +56,7 @@ class WinnersView : public View {
     REFLECTED(WinnersView, View)
 
   public:
-    /// Also shows the team's best player, if any, and the reason.
+    /// Shows the winning team. Its best player may be null.
     void ShowWinTeam(Team team, const RoomPlayer& mvp, const std::string& mvpText);
     /// Shows the best players. The second and third may be null.
     void ShowWinPlayers(const RoomPlayer& first, const RoomPlayer& second, const RoomPlayer& third);

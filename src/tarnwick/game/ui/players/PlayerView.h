@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// A player's name, avatar and medal, in the colour of their team.
+/// A player's name, ID, avatar and medal. The name and the avatar's border have the team's colour.
 class PlayerView : public View {
     REFLECTED(PlayerView, View)
 

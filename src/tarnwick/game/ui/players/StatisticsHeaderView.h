@@ -27,7 +27,7 @@ class StatisticsScoreView : public View {
 
   public:
     void SetScore(int score) { _scoreText->SetText(Engine::ToText(score)); }
-    /// Sets whether the score decides the match.
+    /// Sets whether the score is highlighted.
     void SetActive(bool active) { _scoreText->SetColor(active ? _activeColor : _inactiveColor); }
 
   private:

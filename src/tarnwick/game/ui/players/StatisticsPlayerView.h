@@ -38,7 +38,7 @@ class StatisticsPlayerView : public View, public PointerClickListener {
     Ref<Label> _nameText, _pingText, _moneyText, _killsText, _assistsText, _deathText, _scoreText;
     Ref<SceneObject> _muteState;
     Ref<View> _mvpIcon;        // one for each round in which the player was the best
-    float _mvpTopMargin = 10;  // the space for them below the name
+    float _mvpTopMargin = 10;  // how far the name moves up for these icons
 
     std::optional<ViewPool<View>> _mvpIcons;
     float _nameWidth = 0;  // next to the money

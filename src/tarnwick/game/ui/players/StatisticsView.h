@@ -11,8 +11,8 @@ class PlayerRowComparer;
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// The scoreboard, with the results of all players of both teams. It follows the room until the end of the
-/// match sets the final results.
+/// The scoreboard, with the results of both teams' players. It follows the room until the end of the match
+/// sets the final results.
 class StatisticsView : public View, public IPropertiesView {
     REFLECTED(StatisticsView, View)
 
@@ -29,7 +29,7 @@ class StatisticsView : public View, public IPropertiesView {
     void SetShowMoney(bool show) { _showMoney = show; }
     /// Sets a function that returns an icon for what living teammates carry, or null for nothing.
     void SetStateIconProvider(const PlayerSprites& provider);
-    /// Highlights scores that count.
+    /// Sets whether the teams' scores decide the match; if so, they are highlighted.
     void SetScoresActive(bool active);
 
     // --- During the match ---

@@ -18,7 +18,7 @@ class BallonView : public View {
     Ref<Engine::Image> _image;
 };
 
-/// Only shows and hides the images, because the markers change in every frame.
+/// Hides only the images of unused markers, not their objects, because the markers change in every frame.
 class BallonViewPool : public ViewPool<BallonView> {
   public:
     using ViewPool::ViewPool;

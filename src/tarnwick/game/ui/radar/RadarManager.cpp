@@ -118,7 +118,7 @@ void RadarManager::Report(const Ref<ObjectOccludee>& occludee, bool isSeen) {
 // --- Reports from all clients ---
 
 void RadarManager::EnemySpottedViaServer(int32_t player, const Realtime::MessageInfo& info) {
-    // If the sender was shot while the report was in transit, nobody would ever withdraw it.
+    // If the sender was shot while the report was in transit, nobody would withdraw it.
     if (PlayerPropertyKeys::IsDead(info.sender) || !PlayerManager::Instance()->ContainsPlayer(player)) return;
     _spotsBySender.GetOrAdd(info.sender).Add(RoomService::Client().FindPlayer(player));
 }

@@ -28,7 +28,7 @@ class RadarManager : public SceneNetworkBehavior<RadarManager>,
   public:
     using PlayerRef = Ref<Player::PlayerController>;
 
-    /// Sets whose radar it is; null while nobody is being watched.
+    /// Sets whose radar it is, or null for nobody's.
     void BindPlayer(const PlayerRef& player);
     /// Returns what the radar shows. Called once per frame while there is a player. Marks of dead and of lost
     /// players last for `timeout` seconds.

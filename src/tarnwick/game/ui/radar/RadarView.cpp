@@ -125,7 +125,7 @@ void RadarView::DrawMark(const RadarPlayerMark& mark, double now, const AssetRef
 
 void RadarView::Refresh(const PlayerRef& player) {
     if (!_ballonPool || !RadarManager::HasInstance()) return;
-    if (player != _player) SetPlayer(player);  // the radar was added to the HUD later
+    if (player != _player) SetPlayer(player);  // the HUD had a player before it had the radar
     DrawLocalBallon();
     _ballonPool->Rewind();
     const auto manager = RadarManager::Instance();

@@ -58,14 +58,14 @@ class RadarView : public Controls::HudComponentView {
     Vector2 ToMap(const Vector3& position) const;
     /// Places a marker at a point of the map. The angle is in degrees, counter-clockwise.
     void Place(const Ref<BallonView>& ballon, Vector2 point, float angle) const;
-    /// On the round map, markers outside of it are drawn on its edge, where players point outwards.
+    /// Markers outside the round map are drawn on its edge. `pointsOutward` turns them away from its centre.
     void DrawBallon(const Vector3& position, const Color& color, const AssetRef<Sprite>& sprite,
                     bool pointsOutward = false);
     void DrawLocalBallon();
     void DrawPlayer(const RoomPlayer& player);
     void DrawMark(const RadarPlayerMark& mark, double now, const AssetRef<Sprite>& sprite);
     AssetRef<Sprite> SpriteOf(const RoomPlayer& player) const;
-    /// Throws ArgumentError for no team.
+    /// Throws ArgumentError for Team::None.
     Color GetTeamColor(Game::Team team) const;
     Color GetPlayerColor(Game::Team team, float alpha = 1) const;
 

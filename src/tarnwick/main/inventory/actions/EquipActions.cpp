@@ -13,7 +13,7 @@ bool CanBeWorn(const InventoryManager::ItemRef& item) {
     return manager.IsSkin(*item->Definition()) || manager.IsBadge(*item->Definition());
 }
 
-/// Shows the new state at once. If the service does not answer, the player is told, but the state stays.
+/// Stores the new state at once. If the request fails, the player is told, but the state stays.
 Task<> ChangeState(InventoryManager::ItemRef item, int state) {
     item->SetFlags(state);
     const Ref<InventoryManager> manager = InventoryManager::Instance();

@@ -24,7 +24,7 @@ class InventoryActionPopupMenu : public ActionPopupMenu<InventoryActionRegistry,
   private:
     void ShowActions(Vector2 position);
 
-    // Only one of these is set
+    // At most one of these is set
     ItemRef _item;
     DefinitionRef _definition;
 };

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Shows the possible contents of a case or box, and opens those that the player owns. The service decides
-/// what the player wins; the strip of items that moves past is only an animation.
+/// Shows the possible contents of a case or box, and opens it if the player owns it. The service decides what
+/// the player wins; the strip of items that moves past is only an animation.
 class OpenCaseController : public TabController<OpenCaseController> {
     REFLECTED(OpenCaseController, TabController<OpenCaseController>)
 

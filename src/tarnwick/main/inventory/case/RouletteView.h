@@ -50,7 +50,8 @@ class RouletteView : public View {
     // The row moves between these positions, which are one tile and its gap apart.
     float _startX = 0;
     float _endX = -236;
-    /// The last position from which to slow down: from further on, the strip would stop between two tiles.
+    /// The row stops at the position where it began to slow down. Further left than this, the marker would
+    /// point between two tiles.
     float _borderEndX = -220;
     float _cycleMinTime = 5, _cycleMaxTime = 6;  // seconds that it takes to stop
     AssetRef<AudioClip> _cheekClip;

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The player's coins and gold, beside the inventory's pages.
+/// The player's coins and gold, beside the inventory's tabs.
 class CurrencyController : public TabController<CurrencyController> {
     REFLECTED(CurrencyController, TabController<CurrencyController>)
 

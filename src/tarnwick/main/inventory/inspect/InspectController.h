@@ -55,7 +55,7 @@ class InspectController : public TabController<InspectController> {
     Ref<Surroundings> _surroundings;  // their horizon is the wall behind the weapon
 
     std::map<Tarnwick::Inventory::WeaponId, Ref<MeshRenderer>> _renderers;
-    /// By the skin's id; empty for those that are missing. They are kept for the next time.
+    /// The loaded materials by the skin's id, kept for the next time; null if the file is missing.
     std::map<std::int32_t, AssetRef<Material>> _materials;
     DefinitionRef _definition;
     AssetRef<SkinDefinition> _skin;

@@ -10,7 +10,7 @@ class InspectRotation : public Component {
     REFLECTED(InspectRotation, Component)
 
   public:
-    /// Returns the object to turn. Empty if there is none.
+    /// Returns the object to turn, or null.
     const Ref<Transform>& Target() const { return _target; }
     void SetTarget(const Ref<Transform>& target) { _target = target; }
 

@@ -10,7 +10,8 @@ namespace {
 
 class LobbyClientTest : public ClientFixture {
   protected:
-    /// The lobby "lobby" belongs to player 1, and "mine" to the local player. Both are in each; 3 is invited.
+    /// The lobby "lobby" belongs to player 1, and "mine" to the local player. Both players are members of
+    /// each, and player 3 is invited.
     LobbyClientTest() {
         AnswerLocalPlayer("me");
         peer.Returns("joinLobby", MakeLobby("lobby", "1"));
@@ -87,7 +88,7 @@ TEST_F(LobbyClientTest, EntersAndLeavesOneLobbyAtATime) {
     ExpectRaised("Left");
 }
 
-TEST_F(LobbyClientTest, OnlyTheOwnerCanChangeTheLobby) {
+TEST_F(LobbyClientTest, OnlyTheOwnerCanKickMembersAndRenameTheLobby) {
     lobbies->JoinLobby("lobby").Wait();
     lobbies->KickPlayer("1").Wait();
     lobbies->SetLobbyName("name").Wait();
@@ -171,7 +172,7 @@ TEST_F(LobbyClientTest, FollowsTheSettings) {
 
 TEST_F(LobbyClientTest, ALostConnectionEndsTheLobby) {
     lobbies->JoinLobby("lobby").Wait();
-    // The event thread waits for the lobby that is being left, and the connection is lost in the meantime.
+    // The connection is lost while the event thread waits for the lock that LeaveLobby holds.
     peer.Ignores("leaveLobby");
     const auto leaving = lobbies->LeaveLobby();
     EXPECT_TRUE(Eventually([&] { return WasCalled("leaveLobby"); }));

@@ -86,7 +86,7 @@ TEST_F(PlayerStatusServiceTest, PicturesComeFromFilesOrInOneCall) {
     cache->LoadAvatar(again);
     EXPECT_EQ(fetches, 2);
     EXPECT_EQ(Text(again->AvatarImage()), "picture of a");
-    // Only the picture of "a" may be stored as a file. It was, and no partial file is left.
+    // The picture of "a" is the only file: no other may be stored, and no partial file is left.
     int files = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         files += entry.is_regular_file();

@@ -31,7 +31,7 @@ class StatsServiceTest : public ClientFixture {
         answer.mutable_stats()->Add(values.begin(), values.end());
         peer.Returns("getStats", answer);
     }
-    /// Returns the changes that the peer was last asked to store: "kills=7".
+    /// Returns the changes that the peer was last asked to store: "kills=7 ".
     std::string Stored() const {
         std::string text;
         using Updates = std::vector<Protobuf::StatUpdate>;
