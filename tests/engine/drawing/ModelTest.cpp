@@ -120,7 +120,6 @@ TEST_F(ModelTest, NodesAndMeshesCanBeLoadedByTheirPath) {
     EXPECT_EQ(body, Assets::Load<Model>("People/Guard")->FindNode("Body")->mesh) << "the mesh is not shared";
     EXPECT_EQ(body->Path(), "People/Guard/Body");
     EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Hip")) << "a node without a mesh was loaded as one";
-    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Head")) << "a node was found without its parent's name";
     EXPECT_FALSE(Assets::Load<Mesh>("People/Body")) << "a node was found without its file's name";
 
     const auto hip = Assets::Load<SceneObject>("People/Guard/Hip");
@@ -130,6 +129,8 @@ TEST_F(ModelTest, NodesAndMeshesCanBeLoadedByTheirPath) {
     ASSERT_EQ(hip->GetTransform()->ChildCount(), 1);
     EXPECT_EQ(Assets::Load<SceneObject>("People/Guard/Hip/Head")->GetTransform()->ChildCount(), 0);
     EXPECT_TRUE(Assets::Load<SceneObject>("People/Guard/Foot").IsEmpty());
+    EXPECT_TRUE(Assets::Load<SceneObject>("People/Guard/Head").IsEmpty())
+        << "a node was found without its parent's name";
 }
 
 TEST_F(ModelTest, ASingleMeshCanBeLoadedInTheBackground) {

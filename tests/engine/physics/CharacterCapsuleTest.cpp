@@ -135,7 +135,7 @@ TEST_F(CharacterCapsuleTest, ClimbsSlopesUpToItsLimit) {
         } else {
             EXPECT_LT(Feet().y, 0.1f);
             // It slides down when it is dropped there.
-            Place({0, 3, 1.5f});
+            Place({0, 7, 1.5f});
             Walk({}, 3);
             EXPECT_LT(Feet().y, 0.1f);
         }
