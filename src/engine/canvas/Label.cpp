@@ -7,7 +7,7 @@
 namespace Engine {
 
 FIELDS(Label, _text, _term, _font, _fontSize, _isBold, _alignment, _anchor, _lineSpacing, _wraps, _shortens,
-       _leastFontSize, _hasMarkup, _fitsHeight, _mostHeight, _hasShadow)
+       _minFontSize, _hasMarkup, _fitsHeight, _maxHeight, _hasShadow)
 
 void Label::WhenCreated() {
     Super::WhenCreated();
@@ -57,9 +57,9 @@ TextStyle Label::Style() const {
 
 TextStyle Label::ShrunkStyle() const {
     TextStyle style = Style();
-    if (_leastFontSize <= 0) return style;
+    if (_minFontSize <= 0) return style;
     const float width = TextLayout::PreferredWidth(_text, style), available = RectangleOf(*this).Width();
-    if (width > available) style.size = std::max(_leastFontSize, std::floor(style.size * available / width));
+    if (width > available) style.size = std::max(_minFontSize, std::floor(style.size * available / width));
     return style;
 }
 
@@ -83,7 +83,7 @@ void Label::FitRectangle() {
     RectTransform& rectangle = RectangleOf(*this);
     if (rectangle.Size() == _layoutSize) return;  // nothing has changed since the last fit
     const float height = PreferredHeight();
-    rectangle.SetHeight(_mostHeight > 0 ? std::min(height, _mostHeight) : height);
+    rectangle.SetHeight(_maxHeight > 0 ? std::min(height, _maxHeight) : height);
     Layout();
 }
 

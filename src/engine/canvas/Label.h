@@ -55,11 +55,11 @@ class Label : public Graphic {
     /// Text that does not fit ends in "…".
     bool _shortens = false;
     /// Text that is too wide for one line shrinks, down to this size; 0 disables this.
-    float _leastFontSize = 0;
+    float _minFontSize = 0;
     bool _hasMarkup = false;
     /// Makes the rectangle as high as the text.
     bool _fitsHeight = false;
-    float _mostHeight = 0;  // at most this high; 0: no limit
+    float _maxHeight = 0;  // at most this high; 0: no limit
     /// A dark shadow, for text in front of the scene.
     bool _hasShadow = false;
 

@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-FIELDS(TextInput, _text, _isMasked, _mostCharacters, _label, _placeholder, _caret, _focusGraphic)
+FIELDS(TextInput, _text, _isMasked, _maxCharacters, _label, _placeholder, _caret, _focusGraphic)
 
 namespace {
 
@@ -159,8 +159,8 @@ void TextInput::EachFrame() {
 
 void TextInput::Insert(std::string_view text) {
     std::string taken;
-    size_t room = _mostCharacters > 0
-                      ? size_t(_mostCharacters) - std::min(size_t(_mostCharacters), CountCharacters(_text))
+    size_t room = _maxCharacters > 0
+                      ? size_t(_maxCharacters) - std::min(size_t(_maxCharacters), CountCharacters(_text))
                       : text.size();
     while (!text.empty() && room > 0) {
         const char32_t character = TakeCharacter(text);  // pasted text may contain unwanted ones

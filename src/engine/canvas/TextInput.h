@@ -71,7 +71,7 @@ class TextInput : public Touchable, public PointerClickListener {
 
     std::string _text;
     bool _isMasked = false;
-    int _mostCharacters = 0;  // 0 for no limit
+    int _maxCharacters = 0;  // 0 for no limit
     /// Must not wrap, must be aligned to the left, and must fill a clip area.
     Ref<Label> _label;
     /// Visible while there is no text.

@@ -142,7 +142,7 @@ TEST_F(LabelTest, ItNeedsNoSecondLineIfItCanShrink) {
     const auto label = Add<Label>("Label", {0, 0, 1000, 50});
     label->SetText("One two three");
     const float line = label->PreferredHeight();
-    SetField(label, "_leastFontSize", 18.f);
+    SetField(label, "_minFontSize", 18.f);
     RectangleOf(*label).SetWidth(0.8f * label->PreferredWidth());
     EXPECT_LE(label->PreferredHeight(), line);
 }
