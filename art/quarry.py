@@ -244,8 +244,9 @@ def yards(level):
     level.wall((-11, 25.5), (11, 25.5), 3.2, doors=[(4.5, 3.4, 0, 3.2), (17.5, 3.4, 0, 3.2)], **wall)
     level.wall((11, 25.5), (38, 25.5), 3.2, doors=[(19, 4.0, 0, 3.2)], **wall)
     level.wall((-38, 25.5), (-11, 25.5), 3.2, doors=[(9.5, 4.0, 0, 3.2)], **wall)
-    rock_mass(level, 11, 20, 20, 25.4, 5.5)
-    rock_mass(level, -21, -11, 21, 25.4, 5.5)
+    # Both reach into the rock beside them, so that there is no gap.
+    rock_mass(level, 11.1, 19.9, 18, 25.4, 5.5)
+    rock_mass(level, -20.9, -11.1, 19, 25.4, 5.5)
     with level.at(-0.5, 0, -26.74, 180):
         start_wall(level, "B", "A", "#4FA3E0")
     with level.at(0, 0, 25.74):
