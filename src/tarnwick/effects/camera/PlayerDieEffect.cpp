@@ -65,12 +65,20 @@ Routine PlayerDieEffect::FollowRoutine() {
 }
 
 Vector3 PlayerDieEffect::KeepOutOfWalls(const Vector3& wanted) const {
-    constexpr float gap = 0.2f;  // metres: any nearer, the camera would see through the wall
-    // Begin above the body: the hip is on the ground, or slightly below it.
-    const Vector3 body = _smoothedHip + Vector3::Up * gap, offset = wanted - body;
-    const Vector3 beyond = wanted + offset.Normalized() * gap;
-    const auto wall = Physics::Linecast(body, beyond, Layers::Of(GameLayers::Level));
-    return wall ? body + offset.Normalized() * std::max(wall->distance - gap, 0.f) : wanted;
+    const auto move = [](const Vector3& from, const Vector3& offset) {
+        constexpr float gap = 0.2f;  // metres: any nearer, the camera would see through the wall
+        const float length = offset.Length();
+        const auto wall = Physics::Raycast(from, offset, length + gap, Layers::Of(GameLayers::Level));
+        return from + offset.Normalized() * (wall ? std::max(wall->distance - gap, 0.f) : length);
+    };
+    // Begin above the body: the hip is on the ground, or slightly below it. Then rise before moving back:
+    // with a wall right behind the body, the camera would otherwise end up inside the body.
+    const Vector3 body = _smoothedHip + Vector3::Up * 0.2f;
+    const Vector3 above = move(body, Vector3::Up * (wanted.y - body.y));
+    const Vector3 back(wanted.x - body.x, 0, wanted.z - body.z);
+    const Vector3 place = move(above, back);
+    // What is missing behind the body is added above it: the body is still upright at first.
+    return move(place, Vector3::Up * (back.Length() - Vector3::Distance(above, place)) * 0.5f);
 }
 
 Routine PlayerDieEffect::FadeRoutine() {
