@@ -112,16 +112,37 @@ TEST_F(CameraEffects, DeadPlayersSeeTheirKiller) {
     }
 }
 
-TEST_F(CameraEffects, TheDeathCameraStaysOutOfWalls) {
+TEST_F(CameraEffects, TheDeathCameraStaysOutOfWallsAndBodies) {
     const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
     wall->SetSize({10, 10, 2});
-    wall->GetTransform()->SetPosition({0, 0, -2});  // its face is a metre behind the body
-    Start(killCamera->DieEffect()->Play(body, killer));
-    for (int i = 0; i < 15; i++) {
-        Pass(0.1f);
-        EXPECT_GT(camera->GetTransform()->Position().z, -0.95f);
-        EXPECT_LT(camera->GetTransform()->Position().z, -0.3f);
+    for (const float space : {1.0f, 0.25f}) {  // metres between the body and the wall behind it
+        wall->GetTransform()->SetPosition({0, 0, -1 - space});
+        const RoutineHandle death = Start(killCamera->DieEffect()->Play(body, killer));
+        for (int i = 0; i < 15; i++) {
+            Pass(0.1f);
+            const Vector3 eye = camera->GetTransform()->Position();
+            EXPECT_GT(eye.z, 0.05f - space) << "the camera is in the wall";
+            EXPECT_GT(Vector3::Distance(eye, hip->Position()), 0.7f) << "the camera is in the body";
+        }
+        death.Stop();
     }
+}
+
+TEST_F(CameraEffects, TheKillerIsNotShownThroughAWall) {
+    const auto canvas = SceneObject::Create("Canvas", nullptr, RectTransform::StaticType());
+    canvas->AddComponent<Canvas>();
+    const auto image = SceneObject::CreateWith<RawImage>("Still", canvas->GetTransform());
+    const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
+    wall->SetSize({10, 10, 2});
+    wall->GetTransform()->SetPosition({0, 0, 8});  // its face is a metre in front of the killer
+    camera->GetTransform()->SetPosition({0, 2, -20});
+    Start(killCamera->FocusEffect()->Play(killer, image));
+    Frame(5, 0.3f);  // a slow phone
+    const Ref<Transform> eye = camera->GetTransform();
+    const Vector3 toKiller = Vector3(0, 1.2f, 10) - eye->Position();
+    EXPECT_GT(eye->Position().z, 9);
+    EXPECT_NEAR(toKiller.Length(), 2, 0.1f);
+    EXPECT_LT(Vector3::Angle(eye->Forward(), toKiller), 1) << "the killer is not in the picture";
 }
 
 TEST_F(CameraEffects, TheCameraFliesToTheKillerAndShowsAStill) {

@@ -1,9 +1,11 @@
 #include "tarnwick/effects/camera/PlayerFocusEffect.h"
 
+#include "engine/physics/Physics.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/World.h"
 #include "engine/system/Device.h"
 #include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/core/ResourceLoader.h"
 #include "tarnwick/player/aim/AngleMath.h"
 
@@ -64,21 +66,34 @@ Routine PlayerFocusEffect::FlightRoutine(Ref<Transform> character) {
     _sound->Start();
     const PlayerFocusEffectParameters& parameters = *_parameters;
     Vector3 target;
-    for (float elapsed; (elapsed = Clock::Time() - _startTime) < _duration; co_yield Wait::Frame()) {
+    for (float time = 0; time < 1; co_yield Wait::Frame()) {
+        // However long the frames take, the last step ends exactly there. The character is then in view for a
+        // frame before the still is taken, and no longer hidden.
+        time = std::min(float(Clock::Time() - _startTime) / _duration, 1.0f);
         // If the character dies in the meantime, the flight continues to where they were.
         if (character && character->GetObject()->IsActive())
             target = character->Position() + Vector3::Up * parameters._characterHeightOffset;
-        const float time = elapsed / _duration;
-        const Vector3 end =
-            target + (_pivot->Position() - target).Normalized() * parameters._characterForwardOffset;
-        _pivot->SetPosition(
-            Vector3::Lerp(_startPosition, end, Clamp01(parameters._distancingCurve.Evaluate(time))));
+        _pivot->SetPosition(Vector3::Lerp(_startPosition, ChooseViewpoint(target),
+                                          Clamp01(parameters._distancingCurve.Evaluate(time))));
         const Quaternion look = Quaternion::LookRotation(target - _pivot->Position());
-        _pivot->SetRotation(Quaternion::Lerp(_pivot->Rotation(), look, Clamp01(15 * Clock::FrameTime())));
+        const float turn = time < 1 ? Clamp01(15 * Clock::FrameTime()) : 1;
+        _pivot->SetRotation(Quaternion::Lerp(_pivot->Rotation(), look, turn));
         GetTransform()->SetLocalEulerAngles(Player::Aim::AngleMath::LerpAngles(
             _startLocalAngles, Vector3::Zero, parameters._cameraLocalAnglesCorrectingCurve.Evaluate(time)));
     }
     co_yield TakeScreenshot();
+}
+
+Vector3 PlayerFocusEffect::ChooseViewpoint(const Vector3& target) const {
+    const Vector3 direct = (_startPosition - target).Normalized() * _parameters->_characterForwardOffset;
+    for (const float turn : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
+        const Vector3 offset = Quaternion::AngleAxis(turn, Vector3::Up) * direct;
+        constexpr float withGap = 1.1f;  // any nearer to a wall, the camera would see through it
+        if (!Physics::Linecast(target, target + offset * withGap, Layers::Of(GameLayers::Level))) {
+            return target + offset;
+        }
+    }
+    return target + direct;
 }
 
 Routine PlayerFocusEffect::TakeScreenshot() {

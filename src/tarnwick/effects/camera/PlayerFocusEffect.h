@@ -38,6 +38,9 @@ class PlayerFocusEffect : public Component {
 
   private:
     Routine FlightRoutine(Ref<Transform> character);
+    /// Returns where the flight ends: on the side from which the camera comes, or on the next one where no
+    /// wall is between it and the character.
+    Vector3 ChooseViewpoint(const Vector3& target) const;
     Routine TakeScreenshot();
     void ShowStill(const AssetRef<Texture>& still);
 
