@@ -28,9 +28,9 @@ std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cam
     const Vector3 position = GetTransform()->Position();
     const Vector3 toCamera = cameraPosition - position;
     // A camera inside a team-mate would show the inside of their head, so the team-mate is hidden. Enemies
-    // are not: they could hide there.
+    // are not: they could hide there. Players who run or aim lean their head out by up to 0.25 m.
     const bool isInside =
-        Vector3(toCamera.x, 0, toCamera.z).Length() < 0.25f && toCamera.y > 0 && toCamera.y < 2;
+        Vector3(toCamera.x, 0, toCamera.z).Length() < 0.45f && toCamera.y > 0 && toCamera.y < 2;
     if (isInside && Game::PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == _player->Team()) {
         return {};
     }
