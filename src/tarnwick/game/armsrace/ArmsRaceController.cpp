@@ -75,6 +75,7 @@ void ArmsRaceController::SetupViews() {
     _personalGameStatsView->Show();
     _statisticsView->SetCtScore(0);
     _statisticsView->SetTrScore(0);
+    _statisticsView->SetScoresActive(false);  // teams don't score here
 }
 
 std::shared_ptr<const PlayerRowComparer> ArmsRaceController::CreatePlayerComparer() const {
