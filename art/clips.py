@@ -1,12 +1,12 @@
-"""Animation clips of characters and their arms: standing, running, crouching, jumping and turning."""
+"""The soldiers' animation clips: standing, running, crouching, jumping and turning."""
 import numpy as np
 
 import kit
 import rig
 from rig import Pose
 
-FRAMES = 16  # intervals between the poses of a moving clip; the engine interpolates
-SPEED = 5.0  # in metres per second, at which the running clips play at their normal rate
+FRAMES = 16  # steps of a moving clip; the engine interpolates between their poses
+SPEED = 5.0  # metres per second at which the running clips play at their normal rate
 SIDESTEP = 0.8  # length of a sideways step, relative to a forward one
 
 

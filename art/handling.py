@@ -1,7 +1,7 @@
-"""How weapons are held, fired, reloaded and drawn: clips of the arms, and of the weapons' moving parts.
+"""How weapons are held, fired and reloaded: clips of the arms, and of the weapons' moving parts.
 
-PLACE has the weapons' positions relative to Spine2. In the right hand, a weapon is at HOLD (the bomb at
-BOMB_HOLD), rotated by (0, 90, 90) degrees.
+The positions in PLACE are relative to Spine2. In the right hand, a weapon is at HOLD (the bomb at BOMB_HOLD),
+rotated by (0, 90, 90) degrees.
 """
 import numpy as np
 
@@ -56,7 +56,7 @@ class Grip:
         return np.array([0, points[:, 1].min() + 0.05, points[:, 2].mean()])
 
     def pose(self, pose=None, move=(0, 0, 0), tilt=(0, 0, 0), left=None, left_turn=None, place=None, bend=None):
-        """Returns a pose with both hands on the weapon.
+        """Returns a pose that holds the weapon.
 
         `move` and `tilt` are relative to the weapon's rest position. `left` puts the left hand elsewhere, in
         the weapon's frame; for the bomb, see `keys` in `_carry`. If the left wrist would bend by more than

@@ -37,7 +37,7 @@ def surroundings(level):
 
 
 def freighter(level):
-    """The ship that closes off the quay. Its hull is the wall on the water's side."""
+    """The ship that closes off the quay, and the quay's low wall and bollards."""
     x = EAST + 6.2
     hull = [(-40, 0.5, 7.4), (-34, 4.2, 6.2), (-24, 5.0, 5.2), (20, 5.0, 5.0), (32, 4.6, 5.4), (38, 3.0, 6.2)]
     level.loft([((x, y / 2 - 1, z), (w, 0, 0), (0, y / 2 + 1, 0), 0.92) for z, w, y in hull], "Heavy", 12, smooth=False,

@@ -273,7 +273,7 @@ def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
             light = known.get(key)
             if light is None:
                 directions = directions or [frame @ d for d in spread]
-                # The light at the corner of a large face spreads far into it, so it is measured further inside.
+                # A corner's light spreads across its face. In large faces, it is measured further inside.
                 corner = data.vertices[vertex].co
                 inwards = 0.04 + 0.26 * min(1, max(0, (corner - polygon.center).length - 0.8) / 2.2)
                 point = corner.lerp(polygon.center, inwards) + normal * 0.004
@@ -305,7 +305,7 @@ class Maps:
     """What painting functions know about every texel of an unwrapped model.
 
     `point` and `normal` are in the game's coordinates, `shade` is the light that reaches the texel (0 to 1),
-    `edge` how much of a worn edge it is, and `part` the index of its material.
+    `edge` how sharply the surface bends there, and `part` the index of its material.
     """
 
     def __init__(self, made, size=1024, distance=0.15, samples=24):

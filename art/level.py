@@ -1,4 +1,4 @@
-"""What levels are built from: solid parts with a surface each, named places for the scene, shared props."""
+"""What levels are built from: walls, rock, shared props, and named places for the scene."""
 import contextlib
 
 import bmesh
@@ -97,8 +97,8 @@ class Level(Shape):
     def wall(self, start, end, height, material, thick=0.4, doors=(), base=0.0, cap=False, coat=None, **more):
         """Adds a wall from one (x, z) to another.
 
-        `doors` are (distance along the wall, width, bottom, top). `cap` adds posts and coping, and `coat`
-        (height, colour) adds paint up to that height.
+        `doors` are (distance from `start` to the middle, width, bottom, top). `cap` adds posts and coping,
+        and `coat` (height, colour) adds paint up to that height.
         """
         start, end = np.array(start, float), np.array(end, float)
         length = np.linalg.norm(end - start)
@@ -553,7 +553,7 @@ SIGNS = {
 
 
 def paint(level, what, at, face=1, tint="#20262B"):
-    """A letter or an arrow around (x, y) on a board, 3.5 cm from its middle.
+    """A letter or an arrow around (x, y) on a board that is 6 cm thick.
 
     `face` is the side of the board: 1 for the one that faces z, -1 for its back.
     """
@@ -602,7 +602,7 @@ def truck(level, tint="#E0A040"):
 
 
 def facade(level, start, end, height, material="Brick", tint="#FFFFFF", floors=2, thick=0.6, doors=()):
-    """The closed front of a building, with windows, sills and a cornice.
+    """The front of a building, with windows, sills and a cornice.
 
     It faces right when you look from `start` to `end`.
     """

@@ -14,7 +14,7 @@ EDGE = 38
 
 
 def rock_mass(level, x0, x1, z0, z1, height):
-    """Rock that was left standing and walls off a lane."""
+    """Rock that was left standing beside a lane."""
     rock(level, [(x0, z0), (x1, z0), (x1, z1), (x0, z1)], height, rough=0.18, benches=3)
     level.place("Occluder", ((x0 + x1) / 2, height * 0.38, (z0 + z1) / 2), (x1 - x0 - 2, height * 0.76, z1 - z0 - 2))
 
@@ -244,7 +244,7 @@ def yards(level):
     level.wall((-11, 25.5), (11, 25.5), 3.2, doors=[(4.5, 3.4, 0, 3.2), (17.5, 3.4, 0, 3.2)], **wall)
     level.wall((11, 25.5), (38, 25.5), 3.2, doors=[(19, 4.0, 0, 3.2)], **wall)
     level.wall((-38, 25.5), (-11, 25.5), 3.2, doors=[(9.5, 4.0, 0, 3.2)], **wall)
-    # Both reach into the rock beside them, so that there is no gap.
+    # These rocks overlap with those beside the lanes, so that there is no gap.
     rock_mass(level, 11.1, 19.9, 18, 25.4, 5.5)
     rock_mass(level, -20.9, -11.1, 19, 25.4, 5.5)
     with level.at(-0.5, 0, -26.74, 180):

@@ -16,7 +16,7 @@ SCENES, LEVELS = {}, []
 
 
 def soldier(look, at, yaw, weapon="M4", stance="Stand", frame=0, aim=(0, 0, 0), head=None, **hold):
-    """Adds a soldier with a weapon, unless it is None. `aim` turns the upper body."""
+    """Adds a soldier, who holds `weapon` unless it is None. `aim` turns the upper body."""
     pose = BODY[stance][1][frame].copy()
     pose.turns["Spine1"] = pose.turns["Spine1"] @ kit.turn(*(a * 0.5 for a in aim))
     pose.turns["Spine2"] = pose.turns["Spine2"] @ kit.turn(*(a * 0.5 for a in aim))
@@ -42,7 +42,7 @@ def picture(width, height, samples=20):
 
 
 def level_picture(draw):
-    """Registers the function that draws a level's picture. It has the level's name."""
+    """Registers a function that draws a level's picture and is named after the level."""
     LEVELS.append(draw.__name__)
     return picture(1920, 1080)(draw)
 

@@ -138,7 +138,7 @@ def big_head(shape):
 
 
 def head(shape):
-    """A head without a face, which masks, scarves and glasses cover."""
+    """A head without a face: masks, scarves and glasses cover it."""
     shape.loft([
         ring(0, 1.605, 0.032, 0.036, 0.046),
         ring(0, 1.620, 0.024, 0.057, 0.072, 0.15),

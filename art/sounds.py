@@ -338,7 +338,7 @@ def own_shot(name):
 
 @sound("Guns/Tail", "Small", "Large", level=0.5)
 def tail(size):
-    """The echo from the rocks when a burst ends."""
+    """The echo when a burst ends."""
     seconds = 1.1 if size == "Small" else 1.8
     t = times(seconds)
     made = band_pass(noise(seconds, 70, 2200, -3) * 0.5**(t / (seconds / 6)) * np.minimum(t / 0.03, 1), 0, 2600)

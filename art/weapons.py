@@ -53,7 +53,7 @@ class Gun(Shape):
         self.rod(z1, z1 + 0.0003, y, end * 0.56, "Hole", part, 10)
 
     def hider(self, z0, z1, y, r):
-        """Adds the slotted end of a rifle's barrel."""
+        """Adds the slotted end of a barrel."""
         self.turned(y, [(z0, r * 0.82), (z0 + 0.003, r), (z1 - 0.002, r), (z1, r * 0.85)])
         self.rod(z1, z1 + 0.0003, y, r * 0.55, "Hole", sides=10)
         middle, half = (z0 + z1) / 2, (z1 - z0) * 0.3
@@ -155,7 +155,7 @@ class Gun(Shape):
         self.bar(z0 - 0.004, z1 + 0.004, y0 - 0.007, y0 - 0.003, 0.003, "Detail", bevel=0.0008, x=half + 0.0004)
 
     def curved_magazine(self, z, top, length, depth=0.034, bend=0.0, width=0.022, lean=0.0, material="Mag"):
-        """Adds a magazine that curves forward, with pressed ribs."""
+        """Adds a magazine with pressed ribs. `bend` curves it forward, `lean` tilts it."""
         steps = 7
         front, back = [], []
         for i in range(steps + 1):

@@ -10,7 +10,7 @@ namespace {
 
 using namespace Engine;
 
-/// Returns a flat surface with `count` squares on each side.
+/// Returns a flat surface of `count` by `count` squares.
 AssetRef<Mesh> MakeSheet(int count, const Vector3& right, const Vector3& up) {
     std::vector<Vector3> vertices;
     std::vector<Vector2> uvs;
@@ -38,7 +38,7 @@ AssetRef<Mesh> MakeSheet(int count, const Vector3& right, const Vector3& up) {
     return mesh;
 }
 
-/// 50,000 triangles, all of them in view: ground with rows of walls on it, and ten moving columns.
+/// 50,000 triangles: ground with rows of walls on it, and ten moving columns.
 const Measure drawing("draw 50,000 triangles with shadows, 1280 x 720", [] {
     World world;
     GraphicsDevice device(1280, 720);

@@ -7,7 +7,7 @@ namespace {
 
 using namespace Engine;
 
-const Measure longList("scroll 10,000 rows by one, without drawing", [] {
+const Measure longList("scroll by one of 10,000 rows, without drawing", [] {
     World world;
     Scene::Load("WidgetTest");
     world.RunFrame(0.016f);

@@ -47,7 +47,7 @@ using namespace Vornhelm::Tarnwick;
 
 constexpr char Address[] = "127.3.0.2";
 
-/// Another player in the room, who copies the local player at another place.
+/// Another player in the room, who does what the local player does, but in another place.
 struct Mirror : Realtime::ObjectPool {
     struct Body : Realtime::View {
         Vector3 place;
@@ -78,7 +78,7 @@ struct Mirror : Realtime::ObjectPool {
         client.Call(body, "InstantiateViaServer", {100, 100, true, false, 0.0f}, true);
     }
 
-    std::deque<Body> bodies;  // including those of all others
+    std::deque<Body> bodies;  // of all players in the room
     Realtime::Client client;
 };
 
@@ -109,7 +109,7 @@ class Match {
         Assets::SetFolder("assets");
         Device::Current().dataFolder = Device::Current().cacheFolder = _folder;
         Device::Current().screen.SetResolution(1280, 720);
-        Device::Current().memory = 4000;  // MB; with less, the game would lower its quality
+        Device::Current().memory = 4000;  // MB, enough for high quality
         CredentialStore::SetDesktop(nullptr);
         Random::Shared() = Random(1);
         world.SetDrawn(isDrawn);
@@ -246,7 +246,7 @@ const Measure enteringRested("match: the same after a rest in the menu", [] {
     return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
 });
 
-/// Measured without cached shaders, as on a device on which the game has never run. Nearly all of them must
+/// Measured without cached shaders, as on a device on which the game has never run. Nearly all shaders must
 /// be ready when the player leaves the menu, so that the first match starts as fast as later ones.
 constexpr char FirstPrograms[] = "first match: shaders compiled on the way in";
 const Measure firstPrograms(FirstPrograms, [] {
@@ -346,8 +346,7 @@ struct Moment {
     Moment operator-(const Moment& start) const { return {passed - start.passed, worked - start.worked}; }
 };
 
-/// Returns how long all threads of this process have waited for a processor, in ms: the machine was busy, or
-/// has too few.
+/// Returns how long the threads of this process have waited for a processor so far, in ms.
 double QueuedSoFar() {
     double nanoseconds = 0;
     for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {

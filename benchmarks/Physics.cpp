@@ -166,10 +166,10 @@ struct CastScene {
 const Measure shortCasts("ray cast of 20 m, 50,000 triangles", [] { return CastScene().Compare(20); });
 const Measure longCasts("ray cast of 1,000 m, 50,000 triangles", [] { return CastScene().Compare(1000); });
 
-const Measure hitboxes("toggle a player's 16 hitboxes around a cast", [] {
+const Measure hitboxes("toggle a player's 17 hitboxes around a cast", [] {
     CastScene scene;
     std::vector<Ref<BoxCollider>> shapes;
-    for (int i = 0; i < 16; i++) {
+    for (int i = 0; i < 17; i++) {
         shapes.push_back(SceneObject::CreateWith<BoxCollider>("Bone"));
         shapes.back()->SetEnabled(false);
     }

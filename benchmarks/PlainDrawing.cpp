@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int Width = 1280, Height = 720;
-/// Sheets side by side fill the picture. `Squares` is the number of squares on each side of a sheet.
+/// Sheets side by side fill the picture. Each consists of `Squares` by `Squares` squares.
 constexpr int Columns = 10, Rows = 5, Squares = 24;
 
 constexpr const char* VertexShader = R"(#version 300 es
@@ -51,7 +51,7 @@ void Check(bool isGood, const char* what) {
     if (!isGood) throw std::runtime_error(std::string("plain drawing: ") + what);
 }
 
-/// A context of its own, because the engine caches the state of its context.
+/// A separate context, because the engine caches the state of its own.
 class Context {
   public:
     Context() {

@@ -76,7 +76,7 @@ const Measure call("remote call and response", [] {
     };
     // The response wakes one more thread, which alone makes the call take 50 % longer.
     Result result{.value = 1e12, .unit = "us", .yardstick = 1e12, .limit = 2.5};
-    // A connection's threads stay on their processors, and some processors wake each other later than others.
+    // A connection's threads stay on their processors, and some pairs of processors wake each other slowly.
     for (int round = 0; round < 10; round++) {
         result.yardstick = std::min(result.yardstick, measureBare());
         result.value = std::min(result.value, measureCall());

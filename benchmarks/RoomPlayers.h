@@ -17,7 +17,7 @@ inline constexpr size_t SnapshotSize = 400;
 /// hundreds of them. Players without a user id get one from the server.
 class RoomPlayers {
   public:
-    /// With `packsStreams`, the players get streams in bundles, as games do.
+    /// With `packsStreams`, the players get streams in bundles, as the game's own clients do.
     RoomPlayers(std::uint16_t port, const std::string& name, const Realtime::Texts& userIds,
                 bool packsStreams = false)
         : _host(std::string("127.0.0.1"), 0, userIds.size()), _players(userIds.size()) {

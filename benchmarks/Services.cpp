@@ -21,7 +21,8 @@
 #include "tarnwick/backend/client/remote/TestAuthRemoteService.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
-/// How quickly the services respond with many players or accounts, or when a modified client does its worst.
+/// How quickly the services respond when there are many players or accounts, or when a modified client does
+/// its worst.
 
 namespace {
 

@@ -1,6 +1,5 @@
-# precompile(TARGET HEADER): compiles everything that HEADER includes ahead of the target's sources, which
-# halves the time for most of them. The sources still include what they use. HEADER should only include what
-# rarely changes.
+# precompile(TARGET HEADER): compiles HEADER once for all sources of the target, which halves the time that most
+# of them take. The sources still include what they use. HEADER should only include what rarely changes.
 function(precompile target header)
   string(REPLACE / - output ${header}.pch)
   string(TOUPPER "${CMAKE_BUILD_TYPE}" type)

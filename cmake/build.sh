@@ -1,4 +1,4 @@
-# Sourced by play, test and bench: installs what is missing, configures, builds.
+# Sourced by play, test, bench and others: installs what is missing, configures, builds.
 # Usage: prepare PRESET TARGET...
 
 set -euo pipefail

@@ -33,7 +33,7 @@ using namespace std::chrono_literals;
 constexpr float HeadlessRate = 30;
 
 /// Shows a level from above if the game starts in one: levels have no camera, because matches bring their
-/// own. All levels are centred on the origin and about 80 m wide.
+/// own. All levels are centred on the origin and of similar size.
 void ShowFromAbove() {
     if (SceneObject::FindAnywhere<Camera>() || !SceneObject::FindAnywhere<Renderer>()) return;
     const Ref<Camera> camera = SceneObject::CreateWith<Camera>("Overview");
@@ -46,7 +46,7 @@ void ShowFromAbove() {
 /// match for a while.
 void LeaveRoom() {
     Realtime::Client& rooms = Vornhelm::Tarnwick::RoomService::Client();
-    rooms.SetCallbackHandler(nullptr);  // the match ends with the game
+    rooms.SetCallbackHandler(nullptr);  // nothing in the game has to react any more
     const auto end = std::chrono::steady_clock::now() + 500ms;
     if (!rooms.LeaveRoom()) return;
     while (rooms.InRoom() && std::chrono::steady_clock::now() < end) {

@@ -30,8 +30,8 @@ class Game {
     void ShowFrame();
     /// Waits until the next frame is due. Returns its length in seconds.
     float AwaitFrame();
-    /// Whether frames follow the clock. If a script plays without a window and nothing outside takes part,
-    /// they run as fast as possible instead, and all have the same length.
+    /// Whether frames follow the clock. If a script plays without a window and there is no RealTimeWork, they
+    /// run as fast as possible instead, and all have the same length.
     bool RunsInRealTime() const;
     Engine::Picture TakePicture();
 

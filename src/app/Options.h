@@ -23,10 +23,10 @@ struct Options {
     bool isHeadless = false;
     /// The script that plays the game; "-" stands for standard input.
     std::optional<std::string> script;
-    int width = 0, height = 0;  // 0: chosen to suit the display
+    int width = 0, height = 0;  // 0: the default size
     std::string scene = "Welcome";
-    /// The name of the language's table. If empty, a game with a window uses the player's own language if it
-    /// has a table. Otherwise, the language is English.
+    /// The name of the language's table. If empty: the player's own language, or English if that has no table
+    /// or the game has no window.
     std::string language;
     std::filesystem::path assets, data;
     /// The file to which matches are logged, to compare clients.

@@ -55,9 +55,8 @@ class StartLock {
     int _file;
 };
 
-/// Raises the limit on open files. Two of the services may have 500 connections each, but many systems only
-/// let a program open 1024 files by default. An attacker could then use up all of them, and lock out new
-/// players, before the services are full and start to close surplus connections.
+/// Raises the limit on open files. With the usual 1024, an attacker who keeps reconnecting could use up all
+/// of them, and lock out new players.
 void AllowManyConnections() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -82,11 +81,11 @@ void RunServices(const Options& options) {
     sigaddset(&ending, SIGTERM);
     struct sigaction atHangUp {};
     sigaction(SIGHUP, nullptr, &atHangUp);
-    if (atHangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP);  // with nohup, they outlive the terminal
+    if (atHangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP);  // so that nohup works
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
-    signal(SIGPIPE, SIG_IGN);  // the program that read their output may have ended
+    signal(SIGPIPE, SIG_IGN);  // the program that read the output may have ended
 
-    if (options.stopsWhenUnused) {  // nobody sees what they print
+    if (options.stopsWhenUnused) {  // nobody sees the output
         std::filesystem::create_directories(DataFolder(options));
         const std::string log = LogFile(options);
         std::ignore = std::freopen(log.c_str(), "w", stdout);

@@ -81,9 +81,9 @@ void FeedKey(const SDL_KeyboardEvent& event) {
     Input::Feed(key, event.type == SDL_KEYDOWN, event.keysym.mod & KMOD_SHIFT, event.keysym.mod & KMOD_CTRL);
 }
 
-/// Whether an input method has finished this text, and its event is queued behind that of the key that
-/// finished it. If the game typed the text only when it reached that event, the last syllable of a Korean
-/// word would follow the space after it, and would be missing from a message that is sent with Enter.
+/// Whether an input method has finished this text and queued it behind the key that finished it. If the game
+/// typed the text only after handling that key, the last syllable of a Korean word would follow the space
+/// after it, and would be missing from a message that is sent with Enter.
 bool IsTypedNext(const std::string& text) {
     std::array<SDL_Event, 16> next;
     const int count =
@@ -162,9 +162,9 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    // Otherwise SDL cuts off a text that is being composed after ten Japanese characters.
+    // Otherwise SDL shortens composed text to ten Japanese characters.
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-    // On a phone that is held upright, most of the game's screen would be outside the display.
+    // All of the game's screens are laid out for landscape.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     // Wayland comes first because GNOME loses the mouse in an X11 window on a scaled screen. The drivers that
     // are left out show nothing.

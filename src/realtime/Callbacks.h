@@ -7,8 +7,8 @@
 /// The events that the client layer reports, and the states that can be read from it.
 namespace Realtime {
 
-/// The kinds of callbacks, with their parameters. The service never raises the kinds marked (-). The two that
-/// go to the object concerned are methods of View instead.
+/// The kinds of callbacks, with their parameters. Those marked (-) are never raised. The two that go to the
+/// object concerned are methods of View instead.
 enum class RoomCallbackKind : std::int32_t {
     ServiceConnected = 0,          // (-)
     RoomLeft = 1,                  // none
@@ -90,7 +90,7 @@ enum class RoomErrorCode : std::int32_t {
     JoinFailedFoundActiveJoiner = 32746,  // this user id is an active player of the room
     HttpLimitReached = 32745,
     ExternalHttpCallFailed = 32744,
-    SlotError = 32742,  // create: more expected users than places
+    SlotError = 32742,  // create: too few places for the expected users
     InvalidEncryptionParameters = 32741,
 };
 ENUM_NAMES(RoomErrorCode, Ok, OperationNotAllowedInCurrentState, InvalidOperation, InternalServerError,

@@ -15,7 +15,7 @@ namespace {
 /// If more messages than this are waiting for a reconnect, the room is given up.
 constexpr size_t MaxWaitingMessages = 2000;
 
-/// Throws an error, before anything has changed, if the server might kick the player for the message's size.
+/// Throws an error if the server might kick the player for the message's size.
 Engine::Bytes CheckSize(Engine::Bytes bytes, size_t maxSize, const char* what) {
     if (bytes.size() > maxSize) throw Engine::ArgumentError(std::string(what) + " are too long to be sent");
     return bytes;
@@ -396,8 +396,8 @@ void Client::Handle(const RoomEntered& answer) {
 }
 
 void Client::Handle(RoomReentered answer) {
-    // If the others have seen the player inactive, the player stays so here until the PlayerBack event
-    // arrives, as for everybody else.
+    // If the others have seen the player inactive, the player stays inactive here, too, until the PlayerBack
+    // event arrives.
     _localPlayer->_isInactive = answer.wasAway;
     _playerCount = answer.playerCount;
     _hasBetterRoom = false;  // outdated; the next status sets it again

@@ -239,13 +239,13 @@ class Client {
     View* InstantiateRoomObject(const std::string& name, const Engine::Vector3& position,
                                 const Engine::Quaternion& rotation, std::uint8_t group = 0,
                                 const List& data = {});
-    /// Removes an object that this client controls from all clients. It is gone here when the call returns.
+    /// Destroys an object on all clients, if this client controls it. It is gone here when the call returns.
     bool Destroy(View& view);
     /// Returns null if there is no such object here.
     View* FindView(std::int32_t viewId) const { return _views.Find(viewId); }
 
-    /// Runs a method of this object on all clients, including this one, once the server has put the call in
-    /// order. A buffered call also reaches players who join later, until the object is destroyed or its
+    /// Runs a method of this object on all clients. On this one, it runs when the call comes back from the
+    /// server. A buffered call also reaches players who join later, until the object is destroyed or its
     /// buffered calls are removed.
     bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
     /// Removes the buffered calls of a room object, or of a disconnected player's object. Master only.
@@ -328,9 +328,8 @@ class Client {
     CallbackHandler _handler;
     std::vector<Key> _unsentKeys, _unsentKeysOfRoom;
     Engine::RateLimit _errors{1, 30};
-    /// The numbers of refused calls that the server may still keep, the latest last. Other players cause
-    /// them, so they are sent together in a few messages: otherwise they would delay this client's own
-    /// messages.
+    /// The numbers of refused calls that the server may still keep, the latest last. Other players can cause
+    /// any number of them, so they are sent together: otherwise they would delay this client's own messages.
     std::deque<std::uint32_t> _refused;
     std::uint64_t _nextRemoval = 0;
 
@@ -356,7 +355,7 @@ class Client {
     bool _hasBetterRoom = false;
     Outbox _outbox{0};
     /// The number of the player's own writes to each key that the server has not sent back yet, by owner of
-    /// the table. Until the last one returns, what others have written there is older.
+    /// the table. Until the last one returns, changes by others to that key are older, and are ignored.
     std::map<std::int32_t, Engine::OrderedMap<Key, int>> _writes;
 
     bool _isQueueRunning = true;

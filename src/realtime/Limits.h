@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 
-/// The limits that client layer and server agree on; see also Times.h.
+/// The limits that the client layer and the server agree on; see also Times.h.
 namespace Realtime {
 
 enum class Channel : std::uint8_t {

@@ -7,7 +7,7 @@ namespace Realtime {
 
 /// How often each side signals that it is still there.
 inline constexpr int KeepAliveInterval = 1000;
-/// Without a sign of life for this long, each side considers the other lost.
+/// After this long without a sign of life, each side considers the other lost.
 inline constexpr int SilenceLimit = 8000;
 /// If a request is not answered within this time, the client gives up the connection.
 inline constexpr int AnswerTimeout = 5000;
@@ -28,7 +28,7 @@ static_assert(MaxRefusals * RefusalPause > SilenceLimit + PlaceTimeout,
 
 // --- A master client that is connected but silent ---
 
-/// How often a game reports its round-trip time once it has loaded the match.
+/// How often each client reports its round-trip time during a match.
 inline constexpr int PingInterval = 5000;
 /// How long the master may be silent during a match, because of a phone call for example. Then another client
 /// takes over.
@@ -36,8 +36,7 @@ inline constexpr int MasterSilence = 12'000;
 static_assert(2 * PingInterval < MasterSilence,
               "a client that only reports its round-trip time is not silent");
 static_assert(SilenceLimit < MasterSilence, "a lost master must already have been replaced");
-/// How long players wait for the next state of the match, once one has finished, before they look for another
-/// match.
+/// How long players wait for the next state of the match, once one has finished, before they leave.
 inline constexpr int StalledMatchTimeout = 20'000;
 static_assert(MasterSilence < StalledMatchTimeout,
               "a new master must have had a chance before players leave");

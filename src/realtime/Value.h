@@ -25,7 +25,7 @@ using Texts = std::vector<std::string>;
 using TableRef = std::shared_ptr<Table>;
 using ListRef = std::shared_ptr<List>;
 
-/// A player of the room, or null, because calls can outlive their senders. Dereferencing null throws
+/// A player of the room, or null, for example if the sender of a call has left. Dereferencing null throws
 /// NullReferenceError, which ends one call and not the game.
 class PlayerRef : public std::shared_ptr<Player> {
   public:

@@ -63,7 +63,8 @@ class View {
     const ListRef& InstantiationData() const { return _data; }
 
     /// Only players who receive this interest group get the stream; 0 means everybody. The owner may switch
-    /// between groups, but not between a group and everybody: nobody may be visible to their own team only.
+    /// between groups, but not between a group and everybody: otherwise, players could become invisible to
+    /// the other team.
     std::uint8_t Group() const { return _group; }
     bool SetGroup(std::uint8_t group);
     /// Whether the owner's client requests a stream item at every serialisation step. Off by default.
@@ -74,7 +75,7 @@ class View {
     Client* RoomClient() const { return _client; }
 
   protected:
-    /// Called when the object was instantiated, here or by another player. (Callback kind 18.)
+    /// Called when the object has been instantiated, here or by another player. (Callback kind 18.)
     virtual void OnInstantiated(const MessageInfo&) {}
     /// Called for a remote call. Throw an error if the method or its arguments are invalid; it is logged.
     virtual void OnCall(const std::string& method, const List& arguments, const MessageInfo&) {}

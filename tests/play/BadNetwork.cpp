@@ -4,9 +4,9 @@
 //
 // A game that connects to ADDRESS reaches the services at SERVICES. Both addresses belong to this machine.
 // `delay` is in milliseconds, in each direction. For the datagrams of the room service, it varies by up to
-// `jitter`, and `loss` is the share of them that get lost. With `away`, nothing passes for that many seconds
-// once something has been written to the file. The signal USR1 cuts the network until the signal arrives
-// again. Runs until it is killed.
+// `jitter`, and `loss` is the share of them that get lost. With `away=FILE+10`, nothing passes for 10 s once
+// something has been written to the file. The signal USR1 cuts the network until the signal arrives again.
+// Runs until it is killed.
 
 #include <csignal>
 #include <cstdio>
@@ -91,8 +91,8 @@ Settings Read(const std::vector<std::string>& words) {
         const bool isUnplugged = isAway || isCut;
         if (std::exchange(wasUnplugged, isUnplugged) == isUnplugged) continue;
         rooms.Unplug(0, isUnplugged);
-        for (TcpRelay* const all : {&backend, &players}) {
-            all->Set(isUnplugged ? TcpRelay::State::Silent : TcpRelay::State::Open);
+        for (TcpRelay* const relay : {&backend, &players}) {
+            relay->Set(isUnplugged ? TcpRelay::State::Silent : TcpRelay::State::Open);
         }
     }
 }

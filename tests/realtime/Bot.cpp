@@ -13,7 +13,7 @@ Bot::Bot(std::unique_ptr<Link> link, const std::string& userId, unsigned seed)
         player->SetMessageQueueRunning(false);  // as the match does while it loads
         const std::int32_t actorNumber = player->LocalPlayer()->ActorNumber();
         if (std::exchange(_actorNumber, actorNumber) == actorNumber) return;
-        // A new place: the objects of the old one are gone.
+        // The bot is a new player now: the old one's objects are gone.
         _joinedAt = player->ServerTimestamp();
         _body = nullptr;
         _destroyed.clear();

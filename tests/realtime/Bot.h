@@ -6,8 +6,8 @@
 
 namespace Realtime::Testing {
 
-/// Plays at random: writes properties, respawns, hits others, makes calls on the room's objects, and runs the
-/// room when it is master. After losing the connection, it comes back by itself.
+/// Plays at random: writes properties, respawns, makes calls on its own and other objects, and runs the room
+/// when it is master. After losing the connection, it comes back by itself.
 class Bot {
   public:
     Bot(std::unique_ptr<Link> link, const std::string& userId, unsigned seed);

@@ -180,7 +180,7 @@ TEST(Cheats, DoNotRuinTheMatchForAnybody) {
         std::cout << "calls take " << Percentile(with, 0.5) << " ms, 99 % of them below " << Percentile(with)
                   << " ms; without the cheater " << Percentile(without, 0.5) << " and " << Percentile(without)
                   << " ms\n";
-        // With or without the cheater, these are about 210 and 350 ms.
+        // With or without the cheater, the two percentiles are about 210 and 350 ms.
         return Percentile(with, 0.5) > Percentile(without, 0.5) + 100 ||
                Percentile(with) > Percentile(without) + 500;
     };

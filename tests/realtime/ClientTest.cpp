@@ -10,7 +10,7 @@ using Kind = RoomCallbackKind;
 
 namespace {
 
-TEST(Client, RequestsEndWithTheirCallbacksAndAreRefusedInOtherStates) {
+TEST(Client, RequestsEndWithTheirCallbacksAndAreRefusedInTheWrongState) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     EXPECT_FALSE(ann->JoinRoom("room"));
@@ -78,7 +78,7 @@ TEST(Client, AConnectionAttemptWithoutAnAnswerFails) {
     EXPECT_EQ(ann->ConnectionState(), ConnectionState::Disconnected);
 }
 
-// Writes take effect on the writer at once, and everywhere else later, in the server's order.
+// Writes take effect for the writer at once, and for everybody else later, in the server's order.
 TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
     Simulation simulation({.delay = 50, .jitter = 20});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -101,7 +101,7 @@ TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
     EXPECT_GE(ben.Count(Kind::PlayerPropertiesChanged), 2) << "the writer gets no callback";
 }
 
-TEST(Client, CallsRunEverywhereInTheSameOrderAndReachLateJoiners) {
+TEST(Client, CallsRunEverywhereInTheSameOrderAndBufferedOnesReachLateJoiners) {
     Simulation simulation({.delay = 50, .jitter = 30});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann, &ben});
@@ -148,7 +148,7 @@ TEST(Client, CallsRunEverywhereInTheSameOrderAndReachLateJoiners) {
 }
 
 // The match loads its scene while the queue is off.
-TEST(Client, TheMessageQueueHoldsBackEventsButNotAnswers) {
+TEST(Client, AStoppedMessageQueueHoldsBackEventsButNotAnswers) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann});
@@ -181,7 +181,7 @@ TEST(Client, TheMessageQueueHoldsBackEventsButNotAnswers) {
     EXPECT_EQ(ben.State(), ann.State());
 }
 
-// The player who created the room may need much longer.
+// The player who created the room may need much longer to load the match.
 TEST(Client, PlayersWhoHaveLoadedTheMatchDoNotWaitForASlowMaster) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -197,7 +197,7 @@ TEST(Client, PlayersWhoHaveLoadedTheMatchDoNotWaitForASlowMaster) {
     EXPECT_FALSE(ann->IsMaster());
 }
 
-// Players who were there have refused the call themselves. Late joiners cannot judge it.
+// Players who were in the room have refused the call themselves. Late joiners cannot judge it.
 TEST(Client, LateJoinersGetNoRefusedCalls) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
@@ -222,7 +222,7 @@ TEST(Client, LateJoinersGetNoRefusedCalls) {
         << "a player who was still loading got the refused call";
 }
 
-// Players who reconnect while loading cannot judge calls from before they joined, either.
+// Players who reconnect while loading cannot judge calls from before they joined.
 TEST(Client, PlayersWhoLoseTheConnectionWhileLoadingGetNoRefusedCalls) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -270,7 +270,8 @@ TEST(Client, StreamsReachTheirGroupInOrder) {
     TestPlayer::Object* body = ann.Make("Ct_city");
     Play(simulation, {&ann, &ben, &cid}, 500);
     EXPECT_TRUE(voice->SetGroup(45));
-    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(46)) << "a player changed the group of somebody else";
+    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(46))
+        << "a player changed the group of somebody else's object";
     EXPECT_FALSE(body->SetGroup(45)) << "an object for everybody was moved to a group";
     voice->SetStreaming(true);
     body->SetStreaming(true);
@@ -287,7 +288,7 @@ TEST(Client, StreamsReachTheirGroupInOrder) {
     EXPECT_TRUE(body->items.empty()) << "the owner received its own stream";
 }
 
-// A match continues according to the room's properties: a player who missed one change would miss a round.
+// The room's properties drive the match: a player who missed a change could miss a round.
 TEST(Client, AFormerMasterGetsAllChangesOfTheNextOne) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -309,7 +310,8 @@ TEST(Client, AFormerMasterGetsAllChangesOfTheNextOne) {
     EXPECT_TRUE(heard.starts_with("123")) << heard;
 }
 
-// Players without a connection stay in the room for a few seconds, and must not consider the others silent.
+// A lost connection is only noticed after a few seconds. Until then, the client must not consider the
+// others silent.
 TEST(Client, NoticesASilentServerBeforeTheConnectionIsLost) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -426,7 +428,7 @@ TEST(Client, KickedPlayersCannotReturn) {
     Play(simulation, {&ben}, 50);
     EXPECT_TRUE(ben->LeaveRoom());
     Play(simulation, {&ben}, 50);
-    EXPECT_FALSE(ben->WasKicked()) << "the kick still counts after another room";
+    EXPECT_FALSE(ben->WasKicked()) << "the kick is still reported after joining another room";
 
     EXPECT_TRUE(ann->CloseConnection(ann->LocalPlayer())) << "the master could not kick itself";
     Play(simulation, {&ann}, 50);
@@ -557,8 +559,8 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
     EXPECT_NEAR(ann->RoundTripTime(), 200, 80);
 }
 
-// Messages contain only the lower half of the time. With that alone, a bomb planted before the overflow would
-// never go off.
+// Room events contain only the lower half of the time. With that alone, a bomb planted before the overflow
+// would never go off.
 TEST(Client, TheServerClockSurvivesAnOverflowOfItsLowerHalf) {
     constexpr Milliseconds full = Milliseconds(1) << 32;
     Simulation simulation({.delay = 20});
@@ -639,7 +641,7 @@ TEST(Client, SendingTooMuchOrInvalidDataThrowsAndChangesNothing) {
 }
 
 // Otherwise the others would have an object that nobody moves or destroys.
-TEST(Client, AnObjectThatCannotBeCreatedHereIsCreatedNowhere) {
+TEST(Client, AnObjectThatCannotBeCreatedHereExistsNowhere) {
     struct BrokenPool : ObjectPool {
         View* Instantiate(const std::string&, const Engine::Vector3&, const Engine::Quaternion&) override {
             throw Engine::InvalidOperationError("a part of the object is missing");

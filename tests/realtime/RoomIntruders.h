@@ -40,7 +40,8 @@ class RoomIntruders {
         std::string version = "1.0.0";  // the game's version
         std::vector<std::string> modes = {"Deathmatch", "Defuse", "ArmsRace"};
         std::string level = "Quarry";
-        /// The objects that the players of a match share, by game mode: without them, nobody can join it.
+        /// The objects that the players of a match share, by game mode. Searches soon skip a match that
+        /// lacks them.
         std::map<std::string, std::vector<Wire::Instantiation>> objects{};
         int maxPlayers = 10;
     };
@@ -56,7 +57,7 @@ class RoomIntruders {
     }
     RoomIntruders(const RoomIntruders&) = delete;
 
-    /// How often one of them has entered a room.
+    /// How many times they have entered a room.
     int Entered() const { return _entered; }
 
   private:
@@ -88,7 +89,7 @@ class RoomIntruders {
         return _settings.modes[IndexOf(connection) / _settings.ways.size() % _settings.modes.size()];
     }
 
-    /// Returns a name that three connections of each network and mode share.
+    /// Returns the name of the room in which a Tempting connection waits. Three with the same mode share it.
     std::string TrapOf(const Connection& connection) const {
         const size_t number = IndexOf(connection) / _settings.ways.size() / _settings.modes.size() / 3;
         return ModeOf(connection) + "-" + _settings.from + "-" + std::to_string(number);
@@ -106,7 +107,7 @@ class RoomIntruders {
             Encode(Table{{PropertyKeys::Mode, ModeOf(connection)},
                          {PropertyKeys::Level, WayOf(connection) == Trapping ? "nowhere" : _settings.level},
                          {PropertyKeys::State, std::uint8_t(0)},
-                         {PropertyKeys::Sandbox, 1},  // for new players, like all searches by the Play button
+                         {PropertyKeys::Sandbox, 1},  // for new players; the Play button only finds these
                          {PropertyKeys::Region, "fra"}});
         request.lobbyKeys = {PropertyKeys::Mode, PropertyKeys::Level, PropertyKeys::State,
                              PropertyKeys::Sandbox};

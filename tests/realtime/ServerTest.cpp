@@ -126,7 +126,7 @@ TEST_F(Server, AnswersEchoRequests) {
     EXPECT_GE(roundTrip, 0);
 }
 
-// The tables and the past of a room may be longer than anything that a client may send.
+// A room's tables and missed events can be longer than anything that a client may send.
 TEST_F(Server, LongAnswersFromTheServerArrive) {
     const Realtime::Server full({.port = 0});
     constexpr std::uint8_t count = 14;
@@ -178,7 +178,7 @@ TEST_F(Server, LongAnswersFromTheServerArrive) {
 TEST_F(Server, AClientThatReceivesNothingIsDisconnected) {
     const auto goesAway = [](bool isLimitForAll, bool& isInTime) {
         Realtime::Server::Options options{.port = 0};
-        // Ann's initial allowance is enough to reach this limit. She would have to wait for any more.
+        // Ann's initial allowance is enough to reach this limit. To send more, she would have to wait.
         (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 40 << 10;
         const Realtime::Server strict(options);
         TestPlayer ann(MakeNetworkLink(), "ann");

@@ -73,7 +73,7 @@ std::string ReadAll(int pipe) {
     return text;
 }
 
-// Three processes play over real sockets, with 5 % loss and 100 ms delay and 30 ms jitter in each direction.
+// Three processes play over real sockets, with 5 % loss, 100 ms delay and 30 ms jitter in each direction.
 // One joins late, one loses the connection for 10 s, and the master leaves and returns as a new player.
 // SOAK_SECONDS sets the duration.
 TEST(Soak, ThreeProcessesAgree) {

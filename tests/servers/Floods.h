@@ -72,7 +72,7 @@ class TcpConnector {
     std::deque<int> _handles;
 };
 
-/// Sends datagrams in turn.
+/// Sends one of the datagrams at each call, in turn.
 class DatagramSender {
   public:
     DatagramSender(const std::string& from, int port, std::vector<std::string> datagrams)

@@ -39,7 +39,8 @@ class AnimatorController : public Asset {
         float _value = 0;  // at the start
     };
 
-    /// All limits that are given must hold. A trigger needs none, and is reset by the transition.
+    /// All limits that are given must hold; without any, the parameter must not be 0. The transition resets
+    /// its triggers.
     struct Condition {
         RECORD(Condition)
         std::string _parameter;

@@ -27,8 +27,8 @@ class AudioSource : public Component {
     void Stop();
     void PlayOneShot(const AssetRef<AudioClip>& clip);
     bool IsPlaying() const;
-    /// The position of Play in the clip, in samples. It is 0 while nothing is playing; setting it then has no
-    /// effect.
+    /// The position in the clip that Play has started, in samples. Once that has ended, it is 0, and setting
+    /// it has no effect.
     int TimeSamples() const;
     void SetTimeSamples(int sample);
 

@@ -68,8 +68,8 @@ class AudioSystem {
     void ReplaceDevice(uint32_t lost);
     /// Whether this machine can play and record sound at all.
     static bool IsAvailable();
-    /// Call this once per frame. Without an audio device that takes the sounds, they would never end; this
-    /// discards them.
+    /// Call this once per frame. If there is no audio device, it renders the sounds and discards the result:
+    /// otherwise, they would never end.
     void DiscardOutput();
 
     /// Creates an instance of the event at assets/Sounds/PATH. If the path is unknown, records an error and

@@ -31,8 +31,8 @@ class Mixer {
         bool loops = false;
         /// If above 0, the clip starts again after this many seconds, whether it has ended or not.
         float interval = 0;
-        /// How much repetitions may differ: 0.03 for 3 % in pitch, and about as much in volume. No two shots
-        /// of a burst sound alike.
+        /// How much repetitions may differ, so that the shots of a burst don't all sound alike: 0.03 for 3 %
+        /// in pitch, and about as much in volume.
         float spread = 0;
     };
 

@@ -16,7 +16,7 @@ class Canvas : public Component {
     REFLECTED(Canvas, Component)
 
   public:
-    /// Canvases with a higher order cover those with a lower one; with equal orders, the later one covers.
+    /// Canvases with a higher order cover those with a lower one; with equal orders, the newest is in front.
     int SortingOrder() const { return _sortingOrder; }
     void SetSortingOrder(int order) { _sortingOrder = order; }
 

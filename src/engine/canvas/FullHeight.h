@@ -5,7 +5,8 @@
 namespace Engine {
 
 /// Scales itself up, with everything below it, to its parent's height: for pictures that fill the screen, and
-/// for what has to fit the scene behind it. Only windows narrower than 4:3 are higher than 1080 units.
+/// for what has to fit the scene behind it. Only windows narrower than 4:3 need this: in all others, a canvas
+/// is 1080 units high.
 class FullHeight : public Component {
     REFLECTED(FullHeight, Component)
 

@@ -10,8 +10,9 @@ FIELDS(Graphic, _color, _takesPointer)
 void Graphic::WhenCreated() {
     RectTransform& rectangle = RectangleOf(*this);
     if (rectangle._graphic) {
-        throw InvalidOperationError("'" + Name() + "' shows a " + rectangle._graphic->GetType().Name() +
-                                    " already; add a child for the " + GetType().Name());
+        throw InvalidOperationError("'" + Name() + "' already shows its " +
+                                    rectangle._graphic->GetType().Name() + "; add a child for the " +
+                                    GetType().Name());
     }
     rectangle._graphic = this;
     rectangle.AddWatcher(this);

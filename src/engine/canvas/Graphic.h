@@ -27,7 +27,7 @@ class Graphic : public Component, private PoseWatcher {
     void FadeTo(const Color& tint, float seconds, bool withAlpha = true);
     Color Tint() const;
 
-    /// Uploads the letters and pictures that it shows to the graphics card, even while it is hidden.
+    /// Uploads its letters and pictures to the graphics card, even while it is hidden.
     void Prepare(GraphicsDevice& device);
 
   protected:

@@ -60,7 +60,7 @@ class Label : public Graphic {
     /// Makes the rectangle as high as the text.
     bool _fitsHeight = false;
     float _maxHeight = 0;  // at most this high; 0: no limit
-    /// A dark shadow, for text in front of the scene.
+    /// A dark shadow, which keeps text readable in front of the scene or a picture.
     bool _hasShadow = false;
 
     mutable TextLayout _layout;

@@ -59,8 +59,8 @@ void RectTransform::SetDock(Dock dock) {
 
 void RectTransform::ApplyDock() {
     if (_dock == Dock::None) return;
-    // Keep a position or size that the file sets in addition to the dock, but not the template's: they were
-    // for a different place.
+    // Keep a position or size that the file sets in addition to the dock, but not those of its template, as
+    // they were for a different place.
     const Vector2 position = _position, offset = SizeOffset();
     const Vector2 lastPosition = _lastPosition, lastOffset = _lastOffset;
     SetDock(std::exchange(_dock, Dock::None));

@@ -24,7 +24,7 @@ class ScrollArea : public ClipArea,
     const Ref<RectTransform>& Content() const { return _content; }
     void SetContent(const Ref<RectTransform>& content) { _content = content; }
 
-    /// 1 shows the content's top, 0 its bottom. Content that fits into the area shows both, and returns 1.
+    /// 1 shows the content's top, 0 its bottom. It is 1 if all of the content fits into the area.
     float VerticalPosition() const;
     /// Stops any movement.
     void SetVerticalPosition(float position);

@@ -14,7 +14,7 @@ class FileError : public ErrorKind<FileError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Who may read a new file, unless the process's umask is stricter.
+/// Who may read the written file, unless the process's umask is stricter.
 enum class FileAccess { Everyone, OwnerOnly };
 
 /// Returns the content of a file, or nullopt if it does not exist.

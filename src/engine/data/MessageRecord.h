@@ -20,9 +20,9 @@ namespace Engine {
 ///         static void Exchange(auto& codec, auto& m) { codec(m.Point, Packed(m.Damage), m.Surfaces); }
 ///     };
 ///
-/// A field's type determines how it is sent: an enum as its underlying type, a list as a 16-bit count and its
-/// elements, a record as its own fields. The wrappers below select other formats. A plain struct with an
-/// `Exchange` can also be a field. Code that differs between writing and reading checks `codec.IsReading`.
+/// A field's type determines how it is sent: an enum as its underlying type, a std::vector as a 16-bit count
+/// and its elements, a record as its own fields. The wrappers below select other formats. A plain struct with
+/// an `Exchange` can also be a field. Code that differs between writing and reading checks `codec.IsReading`.
 template <class Self>
 struct MessageRecord : MessageBase {
     void Serialize(MessageWriter& writer) const override;

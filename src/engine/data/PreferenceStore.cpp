@@ -15,7 +15,7 @@ struct PreferenceStore::Disk {
 
     void Write(const std::filesystem::path& path, const Texts& texts, unsigned number) {
         const std::lock_guard lock(_mutex);
-        if (number < _lastWritten) return;  // a later one was faster
+        if (number < _lastWritten) return;  // a later request was faster
         JsonMap tree;
         for (const auto& [key, text] : texts) tree.Add(key, text);
         WriteFile(path, Json(std::move(tree)).Write(), FileAccess::OwnerOnly);
@@ -72,7 +72,7 @@ void PreferenceStore::Save() {
 
 void PreferenceStore::SaveInBackground() {
     if (!_isChanged) return;
-    // The next Save writes everything again, because only that guarantees that it is on disk.
+    // Leave _isChanged set: the next Save must still guarantee that the changes are on disk.
     ThreadPool::Queue([disk = _disk, path = _path, texts = _texts, number = ++_disk->lastAsked] {
         disk->Write(path, texts, number);
     });

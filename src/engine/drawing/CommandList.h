@@ -14,7 +14,7 @@ class CommandList {
     };
 
     void Clear() { _commands.clear(); }
-    /// Draws what a renderer shows again, with a different material, even while the renderer is disabled.
+    /// Draws a renderer's meshes again, with a different material, even while the renderer is disabled.
     void DrawRenderer(const Ref<Renderer>& renderer, const AssetRef<Material>& material) {
         _commands.push_back({renderer, material});
     }

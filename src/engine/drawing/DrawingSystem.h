@@ -14,8 +14,8 @@ namespace Engine {
 class World;
 
 /// The enabled cameras and renderers of a world. Draws each frame, unless World::SetDrawn has turned drawing
-/// off or there is no graphics device. Anything that draws over the scene must get this system first, so that
-/// its own work comes later.
+/// off or there is no graphics device. Anything that draws over the scene must call System<DrawingSystem>()
+/// before it adds its own work, so that the scene is drawn first.
 class DrawingSystem {
   public:
     explicit DrawingSystem(World& world);
@@ -31,21 +31,21 @@ class DrawingSystem {
     /// device.
     std::vector<Shown> ShownBy(const Camera& camera);
 
-    /// Returns false if there is nothing but a canvas.
+    /// If false, only canvases are drawn.
     bool HasCameras() const { return !_cameras.empty(); }
 
     /// The view that particles and lens flares face: that of the first camera that fills the screen, or else
-    /// of the first camera. Draw replaces it with the view of its own camera.
+    /// of the first camera. Draw replaces it with the view of the given camera.
     const SceneView& MainView() const { return _view; }
 
     Lighting LightingFor(const Camera& camera) const;
 
-    /// Prepares everything in memory for drawing, over the next frames: otherwise, each thing would
-    /// stall the frame in which it is first seen by up to a tenth of a second. Call it once everything is
-    /// loaded, before showing the game, and wait for it: until then, only canvases are drawn.
+    /// Prepares everything in memory for drawing, over the next frames: otherwise, the game would stall for
+    /// up to a tenth of a second whenever something is first seen. Call it once everything is loaded, before
+    /// showing the game, and wait for it: until then, only canvases are drawn.
     std::shared_ptr<Operation> Prepare();
-    /// Immediately prepares a material that was loaded while the game is shown. Its texture starts with a low
-    /// resolution; the rest follows over the next frames.
+    /// Immediately prepares a material that was loaded during the game. Its texture starts with a low
+    /// resolution; the rest follows once it is seen.
     void PrepareMaterial(const Material& material);
 
     /// Draws one camera into its target or onto the screen.

@@ -54,8 +54,8 @@ class Font {
 
     const std::string& Name() const { return _name; }
     const FontFace& Face(bool bold) const { return bold ? _bold : _regular; }
-    /// Returns a face for characters that these fonts lack: Japanese, Arabic, emoji. Each face is opened when
-    /// it is first requested. Returns null after the last one.
+    /// Returns a face for characters that Roboto lacks: Japanese, Arabic, emoji. Each face is opened when it
+    /// is first requested. Returns null after the last one.
     static const FontFace* Substitute(size_t index);
 
   private:

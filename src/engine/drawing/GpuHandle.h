@@ -16,7 +16,7 @@ class GpuHandle {
     ~GpuHandle() { Free(); }
 
     unsigned Id() const { return _id; }
-    /// Returns false if nothing was created, or if it does not belong to this thread's current device.
+    /// Whether it holds an object of this thread's current device.
     explicit operator bool() const;
     void Free();
 

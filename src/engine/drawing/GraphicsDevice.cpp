@@ -42,8 +42,7 @@ void OnDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei length, const 
     }
 }
 
-/// Returns null if there is none. For a window's kind, returns one for an image in memory, if possible with
-/// the window's pixel format.
+/// Returns null if no configuration fits. If a window's kind is given, its pixel format is used if possible.
 EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
     const EGLint attributes[] = {EGL_SURFACE_TYPE,
                                  window ? EGL_PBUFFER_BIT : 0,
@@ -61,7 +60,7 @@ EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
         EGLint actual = 0;
         return eglGetConfigAttrib(display, config, attribute, &actual) && actual == value;
     };
-    for (EGLint i = 0; i < found && window; i++) {  // those with more colour bits come first
+    for (EGLint i = 0; i < found && window; i++) {  // requested sizes would only be minimums
         const EGLConfig config = configs[size_t(i)];
         if (has(config, EGL_RED_SIZE, 8) && has(config, EGL_ALPHA_SIZE, window->alphaBits)) return config;
     }
@@ -170,8 +169,9 @@ GraphicsDevice::~GraphicsDevice() {
 void GraphicsDevice::Prepare() {
 #ifdef __GLIBC__
     // A software renderer allocates and frees memory for each draw call. By default, the C library returns it
-    // to the system each time, and getting it back takes ten times as long as the drawing. Blocks from 4 MB,
-    // such as large textures, are still returned: they are rare, and would leave holes of 30 MB in a match.
+    // to the system each time, and getting it back takes ten times as long as the drawing. Blocks of 4 MB or
+    // more, such as large textures, are still returned: they are rare, and keeping them would cost a match
+    // 30 MB.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
 #endif

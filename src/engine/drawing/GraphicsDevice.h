@@ -78,8 +78,8 @@ class GraphicsDevice {
     /// screen. Returns false if it may no longer be there, and this frame has to be drawn.
     bool KeepFrame();
     /// Call this when the window may have lost its content, or when the next frame will be read. Several
-    /// frames are then drawn: some drivers only apply a new window size with the next frame, and would show
-    /// this one stretched.
+    /// frames are then drawn: some drivers apply a new window size one frame late, and show the first frame
+    /// stretched.
     void ForceRedraw() { _framesToDraw = 3; }
     /// Sets whether Present waits for the display to refresh.
     void SetVerticalSync(bool on);

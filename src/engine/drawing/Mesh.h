@@ -13,8 +13,8 @@ namespace Engine {
 
 /// A surface of triangles. Their vertices run clockwise as seen from the front.
 ///
-/// Everything that can be set can be changed at any time; the graphics card gets its copy when the mesh is
-/// next drawn. A list with one value per vertex must be as long as the list of vertices, or empty.
+/// The content can be changed at any time; the graphics card gets its copy when the mesh is next drawn. A
+/// list with one value per vertex must be as long as the list of vertices, or empty.
 class Mesh : public Asset {
     REFLECTED(Mesh, Asset)
 

@@ -24,7 +24,7 @@ class Model : public Asset {
         std::vector<AssetRef<Material>> materials;  // one for each part of the mesh
     };
 
-    /// Animates one property of the node with that name.
+    /// Animates one property of a named node.
     struct Track {
         enum class Property { Position, Rotation, Scale };
         std::string node;

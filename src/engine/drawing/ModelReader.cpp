@@ -357,7 +357,7 @@ class ModelReader {
 
 std::shared_ptr<Model> Model::Read(const std::string& file) {
     tinygltf::TinyGLTF parser;
-    // Pictures are decoded when they are needed, by the same code as all others.
+    // Skip decoding here: pictures in models are decoded by the same code as all others.
     parser.SetImageLoader([](tinygltf::Image*, int, std::string*, std::string*, int, int,
                              const unsigned char*, int, void*) { return true; },
                           nullptr);

@@ -42,13 +42,13 @@ class PaintAtlas {
     /// Returns a completely white spot.
     const Region& White();
 
-    /// Increases whenever all pictures lose their places, for example because there are too many. Pages that
-    /// lists still show stay alive with them.
+    /// Increases whenever all pictures lose their places, for example because there are too many. A page
+    /// stays alive while a list shows it.
     unsigned Generation() const { return _generation; }
     /// Call this between frames. Clears the atlas if it has grown too large.
     void ClearIfTooLarge();
-    /// Clears the atlas, for when other things will be shown from now on. What is still shown is added again
-    /// with the next frame.
+    /// Call this before showing something different, such as a match. What is still shown is added again with
+    /// the next frame.
     void Clear();
 
   private:

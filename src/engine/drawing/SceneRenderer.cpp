@@ -42,7 +42,7 @@ bool IsOpaque(const Material& material) {
     return ModeOf(material) == BlendMode::None;
 }
 
-/// Whether the item is a level. Some part of it is always close to the viewer.
+/// Whether the item is a level. It needs its textures in full detail: some part of it is always close.
 bool IsLevel(const DrawItem& item) {
     return !item.mesh->Cells().empty();
 }
@@ -170,8 +170,8 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
     for (const DrawItem& item : view.commands) add(item, _commands);
 }
 
-/// Returns how many of the largest mip levels of its texture are not needed, because the quality setting
-/// leaves them out or because they are too fine to be seen from here.
+/// Returns how many of the largest mip levels of the item's texture are not needed, because the quality
+/// setting leaves them out or because they are too fine to be seen from here.
 int SceneRenderer::MissingMips(const DrawItem& item) const {
     const int limit = Quality::Current().textureLimit;
     if (IsLevel(item) || !item.material->MainTexture()) return limit;
@@ -374,7 +374,7 @@ void SceneRenderer::Prepare(const DrawItem& item) {
 
 void SceneRenderer::PrepareMaterial(const Material& material) {
     PrepareMaterial(material, false);
-    // Only bodies and outlines have bones. Weapons, which are glossy, and glass, light and marks have none.
+    // Only bodies and outlines have bones, and bodies are not glossy.
     const bool isBody = material.GetShading() == Shading::Lit && material.GetBlending() == Blending::Opaque &&
                         material.Gloss() == 0;
     if (isBody || material.GetShading() == Shading::Rim) PrepareMaterial(material, true);

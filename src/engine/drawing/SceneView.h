@@ -59,7 +59,7 @@ struct Lighting {
 /// and green upwards.
 struct GradingTables {
     const Texture* table = nullptr;       // null: unchanged colours
-    const Texture* blendTable = nullptr;  // the table to blend to; null: the same
+    const Texture* blendTable = nullptr;  // the table to blend to; null: unchanged colours
     float blend = 0;                      // 0 is the table alone, 1 the blend table alone
 };
 
@@ -77,7 +77,7 @@ struct SceneView {
     /// Whether the sky is drawn behind everything else. Otherwise, the view is drawn over the existing image.
     bool drawsSky = true;
     GradingTables grading;  // ignored if the sky is not drawn
-    /// Drawn after everything opaque, each with the material given here.
+    /// What the camera's command lists draw, after everything opaque.
     std::vector<DrawItem> commands;
 
     Matrix4 WorldToView() const;

@@ -13,8 +13,8 @@ namespace Engine {
 
 namespace {
 
-/// The largest width that the map covers, in metres: its pixels must stay small. Of a wider level, it covers
-/// the part that contains the objects while the viewer is there, and the viewer's surroundings otherwise.
+/// The largest width that the map covers, in metres: its pixels must stay small. In a wider level, it covers
+/// the part with objects if that fits and the viewer is there, and the viewer's surroundings otherwise.
 constexpr float MaxCoveredSize = 144;
 /// Parts of a level that rise less than this, in metres, count as the flat land or sea around it.
 constexpr float MinHeight = 0.5f;

@@ -10,9 +10,9 @@ namespace Engine {
 /// The sun's shadow map.
 ///
 /// A level rarely changes, so its shadows are drawn once and kept. Each frame only restores and redraws the
-/// small rectangles around moving things. Anything without bones that has never moved soon counts as
-/// part of the level. When such a thing appears or disappears, usually only its rectangle of the level is
-/// redrawn: redrawing the whole level would take longer than a frame.
+/// small rectangles around moving things. Things without bones soon become part of the level, unless they
+/// have moved. When such a thing appears or disappears, usually only the rectangle around it is redrawn:
+/// redrawing the whole level would take longer than a frame.
 class ShadowMap {
   public:
     explicit ShadowMap(GraphicsDevice& device);

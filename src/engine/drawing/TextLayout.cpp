@@ -97,7 +97,7 @@ std::vector<Span> DirectionsOf(const std::string& text, const Span& span) {
     FriBidiParType direction = FRIBIDI_PAR_ON;  // that of the first letter that has one
     fribidi_log2vis(characters.data(), static_cast<int>(characters.size()), &direction, nullptr, nullptr,
                     nullptr, levels.data());
-    // Leading spaces stay on the left, where they separate it from the span before.
+    // Leading spaces stay on the left, where they separate this span from the one before.
     for (size_t i = 0; i < levels.size() && characters[i] == ' '; i++) levels[i] = 0;
     std::vector<Span> spans;
     for (size_t i = 0; i < levels.size(); i++) {

@@ -24,8 +24,8 @@ enum class TextureFormat {
 /// A picture that is shown by materials and images and that code can read and write. Rows go from the bottom
 /// up.
 ///
-/// The pixels in memory are authoritative, and available even without a display. The graphics card gets its
-/// copy when the texture is next drawn after Apply.
+/// The pixels in memory are authoritative, and available even without a display. Changes reach the graphics
+/// card when the texture is next drawn after Apply.
 class Texture : public Asset {
     REFLECTED(Texture, Asset)
 
@@ -76,7 +76,7 @@ class Texture : public Asset {
     // Files
 
     /// Decodes PNG or JPEG and takes over the picture's size and format. Returns false and leaves the texture
-    /// unchanged if the picture is damaged, missing or too large.
+    /// unchanged if the picture is damaged or too large.
     bool Load(std::span<const uint8_t> bytes, int largestSide = LargestPictureSide);
     std::vector<uint8_t> ToJpeg(int quality = 75) const { return EncodeJpeg(GetPicture(), quality); }
     std::vector<uint8_t> ToPng() const { return EncodePng(GetPicture()); }

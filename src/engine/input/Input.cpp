@@ -22,7 +22,7 @@ constexpr std::pair<std::string_view, Key> Buttons[] = {
 
 /// A key or mouse button. At most one event per frame changes it.
 struct Switch {
-    bool isDown = false;  // physically; the game may see it as up
+    bool isDown = false;  // only for keys: physically, even if the game sees it as up
     bool isHeld = false;
     bool hasChanged = false;
 
@@ -235,8 +235,7 @@ void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
 
 void Input::Feed(MouseButton button, bool isDown) {
     CurrentState().Add(Mouse, [=](State& state) {
-        // Text typed earlier belongs to the field that this may close: input methods deliver the last
-        // syllable late.
+        // First let the text field take what was typed before the click, which may close the field.
         if (state.Of(button).hasChanged || !state.keystrokes.empty()) return false;
         state.Of(button).Set(isDown);
         return true;

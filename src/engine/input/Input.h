@@ -17,7 +17,8 @@ struct Touch {
     TouchPhase phase = TouchPhase::Began;
     /// Whether it went down on a canvas element that reacts to touches, such as a button or a list. It then
     /// belongs to that element for as long as both exist. Code that reads touches itself must ignore such a
-    /// finger: otherwise, pausing a match would also fire. The canvas decides before any EachFrame runs.
+    /// finger: otherwise, a tap on the pause button would also fire the weapon. The canvas decides before any
+    /// EachFrame runs.
     bool isTaken = false;
 };
 
@@ -57,8 +58,8 @@ class Input {
     static bool IsHeld(std::string_view button) { return IsHeld(KeyOf(button)); }
     static bool WasReleased(std::string_view button) { return WasReleased(KeyOf(button)); }
 
-    /// Returns what is printed on the player's key. Keys are identified by position: a French keyboard has a
-    /// Z on W.
+    /// Returns what is printed on the player's key. Keys are identified by position: on a French keyboard,
+    /// `Key::W` is labelled Z.
     static std::string KeyLabel(Key key);
 
     // --- Mouse and axes ---

@@ -31,7 +31,7 @@ struct Color {
                 Engine::Lerp(from.b, to.b, factor), Engine::Lerp(from.a, to.a, factor)};
     }
 
-    /// Parses an HTML colour: "#rgb", "#rgba", "#rrggbb", "#rrggbbaa" or one of HTML's 16 colour names.
+    /// Parses an HTML colour: "#rgb", "#rgba", "#rrggbb", "#rrggbbaa" or one of HTML's 16 basic colour names.
     static std::optional<Color> TryParse(std::string_view html);
 };
 

@@ -76,7 +76,7 @@ Matrix4 Matrix4::Inverse() const {
 }
 
 ViewPlanes ViewPlanesOf(const Matrix4& worldToClip) {
-    // Inside means -w <= x, y, z <= w, and each of these four results from one row of the matrix.
+    // Inside means -w <= x, y, z <= w, and each coordinate results from one row of the matrix.
     ViewPlanes planes;
     for (int i = 0; i < 6; ++i) {
         const float sign = i % 2 == 0 ? 1.0f : -1.0f;

@@ -23,7 +23,7 @@ constexpr float Clamp01(float value) {
     return Clamp(value, 0, 1);
 }
 
-/// The factor is clamped to 0..1, here and in all other interpolations.
+/// The factor is clamped to 0..1, as in the engine's other interpolations.
 constexpr float Lerp(float from, float to, float factor) {
     return from + (to - from) * Clamp01(factor);
 }

@@ -48,7 +48,7 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
     const Vector3 ahead = forward.Normalized();
     if (ahead == Vector3::Zero) return Identity;
     const Vector3 right = Vector3::Cross(up.Normalized(), ahead).Normalized();
-    // Along `up`, any heading is possible: use the shortest rotation from Forward.
+    // If `forward` is parallel to `up`, any heading fits: use the shortest rotation from Forward.
     if (right == Vector3::Zero) return FromTo(Vector3::Forward, ahead);
     return FromAxes(right, Vector3::Cross(ahead, right), ahead);
 }
@@ -75,8 +75,8 @@ Vector3 Quaternion::EulerAngles() const {
     const double sum = std::atan2(s2, c2);
     double yaw = sum + difference;
     double roll = std::remainder(sum - difference, 2 * 3.14159265358979323846);
-    // Near a pole, one of the two is little more than a rounding error. Ignore the roll that results from it,
-    // which can have any size.
+    // Near a pole, one of the two sizes is little more than a rounding error. Ignore the roll that results
+    // from it, which can have any value.
     const double smaller = std::min(size1, size2);
     if (std::abs(roll) * smaller < 4e-7) {
         roll = 0;

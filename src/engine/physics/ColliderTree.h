@@ -56,7 +56,7 @@ class ColliderTree {
 
     std::optional<RayHit> Cast(const Vector3& start, const PreciseVector& direction, double length,
                                Layers::Mask layers);
-    /// Visits the colliders whose boxes touch this one.
+    /// Visits the colliders whose boxes touch `space`.
     void VisitNear(const Bounds& space, const std::function<void(const ColliderState&)>& visitor);
 
   private:

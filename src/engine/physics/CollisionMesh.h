@@ -38,7 +38,7 @@ class CollisionMesh {
     const Bounds& GetBounds() const { return _bounds; }
 
     void Cast(const CastRay& ray, CastHit& nearest) const;
-    /// Visits the triangles whose boxes touch this one.
+    /// Visits the triangles whose boxes touch `space`.
     void VisitNear(const Bounds& space, const std::function<void(const Triangle&, int index)>& visitor) const;
 
     /// Created when first used. It has at most `MaxCorners` corners: the outermost ones.

@@ -38,7 +38,7 @@ struct JointState {
     std::shared_ptr<btTypedConstraint> constraint;
     std::shared_ptr<btJointFeedback> feedback;
     BodyState* own = nullptr;
-    BodyState* connected = nullptr;  // null: the world
+    BodyState* connected = nullptr;  // null: the world, or no active body
 };
 
 }  // namespace Engine

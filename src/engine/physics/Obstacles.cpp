@@ -85,7 +85,7 @@ void Obstacles::Touch(const UprightCapsule& capsule, const Triangle& triangle) {
     const auto& [a, b, c, normal, min, max] = triangle;
     const Vector3 low = capsule.Low(), high = capsule.High();
     const float toLow = Vector3::Dot(normal, low - a), toHigh = Vector3::Dot(normal, high - a);
-    if (toLow + toHigh <= 0) return;  // its middle is behind the surface
+    if (toLow + toHigh <= 0) return;  // the capsule's middle is behind the surface
     const float least = std::min(toLow, toHigh);
     if (least >= capsule.radius) return;
 

@@ -20,8 +20,8 @@ struct UprightCapsule {
 /// The surfaces near a walking character.
 class Obstacles {
   public:
-    /// Adds a triangle that only stops characters in front of it, where its corners are clockwise. Ignores
-    /// triangles without an area.
+    /// Adds a triangle that only stops characters on its front: the side from which its corners are
+    /// clockwise. Ignores triangles without an area.
     void AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c);
     void AddCapsule(const Vector3& a, const Vector3& b, float radius) { _capsules.push_back({a, b, radius}); }
 

@@ -8,7 +8,7 @@ std::optional<RayHit> Physics::Raycast(const Vector3& start, const Vector3& dire
                                        Layers::Mask layers) {
     const PreciseVector way = direction;
     const double size = way.Length();
-    // Written so that a NaN hits nothing either.
+    // The negated comparisons also reject NaN.
     if (!(length > 0) || !(size > 0) || !std::isfinite(size) || !std::isfinite(start.LengthSquared())) {
         return std::nullopt;
     }

@@ -16,9 +16,9 @@ struct Contact {
     std::vector<Vector3> points;
 };
 
-// Components can implement these listeners. After each physics step, those on both objects are called. The
-// layers of the two colliders have to collide, and at least one of them needs a `RigidBody`, which may be
-// kinematic.
+// Components can implement these listeners. They are called after a physics step, on the objects of both
+// colliders. The layers of the two colliders have to collide, and at least one of them needs a `RigidBody`,
+// which may be kinematic.
 
 class ContactListener {
   public:

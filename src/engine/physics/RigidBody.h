@@ -43,13 +43,14 @@ class RigidBody : public Component {
     /// If false, it touches nothing.
     bool DetectsCollisions() const { return _detectsCollisions; }
     void SetDetectsCollisions(bool detects);
-    /// For thin or fast bodies that could otherwise pass through walls and floors between two steps. The
-    /// centre of a continuous body stops before them.
+    /// For thin or fast bodies that could otherwise pass through walls and floors between two steps. Walls
+    /// and floors stop the centre of a continuous body.
     bool IsContinuous() const { return _isContinuous; }
     void SetContinuous(bool isContinuous);
 
     // --- Motion ---
-    // A kinematic body keeps its velocities until it is no longer kinematic. Disabling a body resets them.
+    // The velocities of a kinematic body take effect once it is no longer kinematic. Disabling a body resets
+    // them.
 
     /// In metres per second.
     const Vector3& Velocity() const { return _velocity; }

@@ -24,7 +24,7 @@ class SurfaceBody : public btConcaveShape {
                              const btVector3& max) const override {
         const Vector3 a{min.x() / _scale.x, min.y() / _scale.y, min.z() / _scale.z};
         const Vector3 b{max.x() / _scale.x, max.y() / _scale.y, max.z() / _scale.z};
-        // Keep the front of a mirrored mesh.
+        // Mirroring swaps the front and back of a mesh.
         const bool isMirrored = _scale.x * _scale.y * _scale.z < 0;
         _mesh->VisitNear(Bounds{a, {}}.Including(b), [&](const CollisionMesh::Triangle& triangle, int index) {
             btVector3 corners[3] = {ToBullet(Vector3::Scale(triangle.a, _scale)),

@@ -10,7 +10,8 @@
 
 #include "engine/runtime/Text.h"
 
-/// Makes the names of an enumeration's members available at run time. Goes after it, in the same namespace:
+/// Makes the names of an enumeration's members available at run time. Put it after the enumeration, in the
+/// same namespace:
 ///
 ///     enum class Team : std::uint8_t { None, Tr, Ct };
 ///     ENUM_NAMES(Team, None, Tr, Ct)

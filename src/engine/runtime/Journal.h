@@ -21,7 +21,7 @@ class Journal {
 
     static bool IsEnabled();
     static void SetEnabled(bool enabled);
-    /// Prints each new error even while the journal is disabled.
+    /// Sets whether errors are printed even while the journal is disabled.
     static void SetPrintsErrors(bool printsErrors);
 
     static std::vector<std::string> Errors();

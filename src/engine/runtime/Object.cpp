@@ -94,7 +94,7 @@ bool ObjectId::Exists() const {
     return _slot != 0 && Slots().At(_slot).generation == _generation;
 }
 bool ObjectId::IsLive() const {
-    // Check in this order: another thread may be freeing the object, and a new one may take its slot.
+    // Check in this order: another thread may be freeing the object, and a new object may take its slot.
     return _slot != 0 && Slots().At(_slot).live && Exists();
 }
 

@@ -34,7 +34,7 @@ class Ref {
     /// Whether it was never set or its object has been freed. A destroyed object may not have been freed yet.
     bool IsEmpty() const { return !_id.Exists(); }
 
-    /// Gives access to the object's own fields and functions, even for a short while after its destruction.
+    /// Gives access to the object's own fields and functions, even if it is destroyed but not yet freed.
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (!_id.Exists()) ThrowEmptyReference(typeid(T));

@@ -21,7 +21,7 @@
 ///         co_return receipt.price;
 ///     }
 ///
-/// - A task starts immediately and runs to its first wait inside the call.
+/// - A task starts immediately: everything up to its first wait runs inside the call.
 /// - Awaiting a completed task continues in the same call. Otherwise the rest is posted to the context that
 ///   was current at the await; without one, it runs on the thread that completed the task.
 /// - Take a coroutine's parameters by value: what a reference points to may be gone when it resumes.
@@ -139,8 +139,8 @@ class AnyTask {
     explicit operator bool() const { return _state != nullptr; }
     bool operator==(const AnyTask& other) const { return _state == other._state; }
 
-    /// Whether the task has ended, successfully or not. This and everything below throws NullReferenceError
-    /// if there is no task.
+    /// Whether the task has ended, successfully or not. Like everything below, throws NullReferenceError if
+    /// there is no task.
     bool IsCompleted() const { return State().IsCompleted(); }
     bool IsFaulted() const { return IsCompleted() && State().Error() && !State().IsCancelled(); }
     bool IsCancelled() const { return State().IsCancelled(); }

@@ -50,12 +50,12 @@ using Addresses = std::shared_ptr<addrinfo>;
 
 Addresses Resolve(const std::string& host, int port, int flags) {
     addrinfo hints{};
-    hints.ai_family = AF_INET;  // rooms only have IPv4 addresses, and a name may have both kinds
+    hints.ai_family = AF_INET;  // our services only use IPv4, but a name may have IPv6 addresses
     hints.ai_socktype = SOCK_STREAM;
     hints.ai_flags = flags;
     addrinfo* addresses = nullptr;
     if (const int error = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &addresses)) {
-        throw SocketError(host + " is unknown: " + gai_strerror(error));
+        throw SocketError("cannot find " + host + ": " + gai_strerror(error));
     }
     return Addresses(addresses, freeaddrinfo);
 }

@@ -15,7 +15,7 @@
 /// Text is UTF-8. Text that may be missing is std::optional<std::string>: missing is not the same as empty.
 namespace Engine {
 
-// ---- Values as text. Numbers have the shortest form that reads back, and never a decimal comma.
+// ---- Values as text. Numbers have the shortest form that round-trips, and never a decimal comma.
 
 std::string ToText(float value);
 std::string ToText(double value);
@@ -42,7 +42,7 @@ template <class T>
 std::string ToText(const std::optional<T>& value) {
     return value ? ToText(*value) : std::string();
 }
-/// Writes enumerations with ENUM_NAMES by name, others as numbers.
+/// Returns the value's name if the enumeration has an EnumTable, or else its number.
 template <class E>
 requires std::is_enum_v<E> std::string ToText(E value) {
     if constexpr (requires { EnumTableOf(value); }) {
@@ -93,7 +93,7 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 
-// ---- Encodings. Whatever cannot be converted becomes U+FFFD.
+// ---- Encodings. Whatever is not valid UTF-8 or UTF-16 becomes U+FFFD.
 
 bool IsUtf8(std::string_view text);
 std::string ToUtf8(std::u16string_view text);

@@ -12,8 +12,8 @@ class AssetError : public ErrorKind<AssetError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Base class of everything that is loaded from assets/ and shared by all of its users: pictures, meshes,
-/// sounds, parameters. Parameter assets are text files with the fields of their class.
+/// Base class of data that is loaded from assets/ and shared by all of its users: pictures, meshes, sounds,
+/// parameters. Parameter assets are read from text files that set the fields of their class.
 class Asset {
   public:
     Asset() = default;

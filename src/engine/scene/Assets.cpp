@@ -77,7 +77,7 @@ std::shared_ptr<Asset> ReadOtherFile(Store& store, const std::string& path, cons
     return nullptr;
 }
 
-/// Forgets the assets from text files that meet the condition.
+/// Forgets the parameter assets that meet the condition.
 template <class Condition>
 void Forget(Store& store, const Condition& condition) {
     for (auto& [path, assets] : store.known) {
@@ -155,7 +155,7 @@ std::vector<std::string> Assets::List(const std::string& folder) {
         for (const std::string& name : names) add(path + "/" + name);
         if (names.empty()) add(path);
     };
-    for (size_t end = 0; end != folder.npos;) {  // files that stand for this folder or a parent folder
+    for (size_t end = 0; end != folder.npos;) {  // files that list the assets of this folder or a parent
         end = folder.find('/', end + 1);
         addFile(folder.substr(0, end));
     }

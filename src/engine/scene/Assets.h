@@ -14,8 +14,8 @@ namespace Engine {
 /// Finds assets under assets/ by path and type. Paths have no extension: "Weapons/M4/M4". The same path
 /// returns the same asset until that is unloaded. Paths that lead out of the folder find nothing.
 ///
-/// Asking for a component type returns the component in its template, whose hooks never run; `Copy` makes a
-/// live instance.
+/// For a component type, `Load` returns the component inside the template. Its hooks never run; `Copy` makes
+/// a live instance.
 ///
 /// See docs/scene-files.md for the format of templates and parameters.
 class Assets {
@@ -37,7 +37,7 @@ class Assets {
     }
     static std::shared_ptr<Asset> Load(const std::string& path, const Type& type);
 
-    /// Returns where to look for an asset that its own folder lacks, if that folder is `like` another one.
+    /// If the asset's folder is declared `like` another one, returns the corresponding path there.
     static std::optional<std::string> FallbackPath(const std::string& path);
 
     /// Loads all assets of a type in a folder and its subfolders, sorted by path.
@@ -62,7 +62,7 @@ class Assets {
     /// Returns the paths of everything in a folder and its subfolders, sorted.
     static std::vector<std::string> List(const std::string& folder);
 
-    /// Returns the names in a file that stands for a folder, in the file's order.
+    /// Returns the names that a parameter file lists under `assets`, in the file's order.
     static std::vector<std::string> NamesIn(const std::string& file);
 
     /// Loads without holding up the frame: worker threads read pictures and other large files. `asset` is set

@@ -67,7 +67,8 @@ std::shared_ptr<FileJob> JobFor(Assets::Reader reader, const std::string& file, 
     return job;
 }
 
-/// When any type will do, readers return the one that the file is mostly used as.
+/// The type to request while the real one is unknown. Readers then return what the file is mostly used as,
+/// such as a texture.
 const Type& AnyType() {
     return Asset::StaticType();
 }

@@ -25,7 +25,8 @@ class BackgroundLoading {
     std::shared_ptr<Operation> Add(const std::string& name, std::function<void()> attempt,
                                    std::function<void()> whenDone);
 
-    /// Has worker threads read files in advance. Those that nothing has loaded are discarded with the result.
+    /// Has worker threads read files in advance. Those that nothing loads are freed with the returned
+    /// operation.
     static std::shared_ptr<Operation> ReadAhead(
         const std::vector<std::pair<Assets::Reader, std::string>>& files);
 

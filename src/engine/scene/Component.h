@@ -36,7 +36,7 @@ class Component : public Object {
 
     // --- Switching ---
 
-    /// When disabled, it gets no per-frame, late or physics-step hooks. Calls and routines are not affected.
+    /// When disabled, it gets no per-frame, late or physics-step hooks. Routines and delayed calls continue.
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
     /// Whether it is enabled and its object is active in the hierarchy.

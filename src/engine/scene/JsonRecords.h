@@ -10,8 +10,8 @@
 
 namespace Engine {
 
-/// Writes one member per field, in order; enumerations as numbers. Null is never written: a missing record
-/// has zeros in all of its fields, and missing text is empty. References and curves cannot be written.
+/// Writes one member per field, in order; enumerations as numbers. Null is never written: missing text is
+/// written as empty, and a missing record with zero or empty fields. References and curves cannot be written.
 Json RecordToJson(const Type& type, const void* record);
 
 /// Fields whose member is missing or null keep their values, and members without a field are ignored. Throws

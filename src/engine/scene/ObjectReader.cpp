@@ -12,7 +12,7 @@ namespace {
 using Text = TextValue::Kind;
 
 /// In an object's map, settings start with a small letter, components with a capital, children with a slash.
-/// Other settings are the fields of its transform and the values that its template offers.
+/// Each field of its transform and each value that its template offers is another setting.
 const std::vector<std::string_view> Settings = {"use", "with", "values", "active", "layer", "tag"};
 
 /// Returns "position" for _position or _localPosition.
@@ -95,7 +95,7 @@ void ObjectReader::ReadScene(const Ref<Transform>& parent) {
         return _file.AddMistake(_file.Root(), "a scene is a map of objects by their names");
     }
     for (const TextValue& object : _file.Root().items) {
-        if (IsChild(object.key)) _file.AddMistake(object, "an object of the scene itself has no slash");
+        if (IsChild(object.key)) _file.AddMistake(object, "a top-level object is written without a slash");
         _roots.push_back(&Make(object.key, parent, object));
     }
     ReadAllFields();
@@ -172,7 +172,7 @@ void ObjectReader::ReadComponent(SceneObject& object, const TextValue& entry) {
     const Type* const type = FindComponentType(entry.key);
     if (!type) return _file.AddMistake(entry, UnknownComponent(entry.key));
 
-    // Change the components that came with a template, and add the rest.
+    // Change the components that the object already has, and add the rest.
     const std::vector<Component*> present = ComponentsOf(object, *type);
     const bool isSeveral = IsListOfMaps(entry);
     const size_t count = isSeveral ? entry.items.size() : 1;
@@ -239,7 +239,7 @@ void ObjectReader::ReadOffers(Template& made, const TextValue& offers) {
         made.values.erase(offer.key);  // may be inherited from the template that this one uses
         if (std::count(Settings.begin(), Settings.end(), offer.key) > 0 ||
             FindPoseField(transform, offer.key)) {
-            _file.AddMistake(offer, "every object has a setting '" + offer.key + "' already");
+            _file.AddMistake(offer, "the object already has a setting '" + offer.key + "'");
         } else if (offer.kind == Text::List) {
             for (const TextValue& target : offer.items) ReadOffer(made, offer.key, target);
         } else {
@@ -363,8 +363,8 @@ Ref<SceneObject> ObjectReader::FindObject(const TextValue& reference) {
     return node->GetObject();
 }
 
-/// Searches the owner and everything below it first, then the same for each ancestor, then the whole file. If
-/// one of these searches has several matches, the highest one wins.
+/// Searches the owner and everything below it first, then the same for each ancestor, then the whole file. In
+/// each search, the highest match wins; several at the same height are an error.
 SceneObject* ObjectReader::FindNearest(std::string_view name) {
     if (_nodes.empty()) ListNodes();
     const auto named = _nodesByName.find(name);

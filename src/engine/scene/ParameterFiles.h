@@ -17,9 +17,9 @@ class ParameterFiles {
   public:
     /// Returns null if the path names no parameters, or none of this type.
     std::shared_ptr<Asset> Read(const std::string& path, const Type& type);
-    /// Returns the names of the assets in a file that stands for a folder; empty for all other files.
+    /// Returns the names that the file lists under `assets`; empty if there are none.
     std::vector<std::string> NamesIn(const std::string& path);
-    /// Returns where to look for an asset that its own folder lacks, if that folder's file is `like` another.
+    /// If the asset's folder is declared `like` another one, returns the corresponding path there.
     std::optional<std::string> FallbackPath(const std::string& path, int depth = 0);
     /// Drops all parsed files. They are kept after reading because one file may contain many assets.
     void Forget() { _files.clear(); }

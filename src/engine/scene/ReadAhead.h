@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// Has worker threads read the non-text files in these asset folders that are not loaded yet. They are kept
-/// as long as the result is.
+/// Has worker threads read the non-text files in these asset folders that are not loaded yet. Those that
+/// nothing loads are freed with the returned operation.
 std::shared_ptr<Operation> ReadAhead(const std::vector<std::string>& folders);
 
 /// Has the system read all files in these folders from disk, so that reading them later is faster. This takes

@@ -27,7 +27,7 @@ class BackgroundOperation : public Operation {
     float Progress() const override { return IsDone() ? 1 : files->Progress() * 0.95f; }
 
     std::shared_ptr<Operation> files;
-    std::shared_ptr<Operation> scene;  // null until the files are read, or if it is no longer wanted then
+    std::shared_ptr<Operation> scene;  // null until the files are read; stays null if it is no longer wanted
 };
 
 }  // namespace

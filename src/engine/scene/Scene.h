@@ -11,7 +11,7 @@ namespace Engine {
 
 class World;
 
-/// A set of objects that are loaded and unloaded together, from assets/scenes/NAME.yaml.
+/// A set of objects that are loaded from assets/scenes/NAME.yaml and unloaded together.
 class Scene : public std::enable_shared_from_this<Scene> {
   public:
     const std::string& Name() const { return _name; }
@@ -21,14 +21,14 @@ class Scene : public std::enable_shared_from_this<Scene> {
 
     // --- Changing scenes ---
 
-    /// Replaces all other scenes at the end of this frame. The last hooks of their objects run before the
-    /// first hook of the new scene. Objects that are kept across scenes stay. If there is no such file, a
-    /// ResourceNotFoundError is recorded and nothing changes.
+    /// Replaces all loaded scenes with this one at the end of the frame. The last hooks of their objects run
+    /// before the first hook of the new scene. Objects that are kept across scenes stay. If there is no such
+    /// file, a ResourceNotFoundError is recorded and nothing changes.
     static void Load(const std::string& name);
     /// Adds a scene to the others at the end of this frame, and runs its creation hooks.
     static std::shared_ptr<Operation> LoadAdditive(const std::string& name);
     /// The same, but worker threads read its pictures, models and sounds first, so that no frame waits for
-    /// them. Reports progress. The scene is dropped if Load replaces the others in the meantime.
+    /// them. Reports progress. The scene is dropped if the currently active one is unloaded in the meantime.
     static std::shared_ptr<Operation> LoadInBackground(const std::string& name);
     /// Destroys the scene's objects at the end of this frame. Does nothing if there is no such scene.
     static std::shared_ptr<Operation> Unload(const std::string& name);

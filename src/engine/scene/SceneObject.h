@@ -58,7 +58,7 @@ class SceneObject final : public Object {
     /// Keeps the object when other scenes replace its own. Only for objects without a parent.
     void KeepAcrossScenes();
 
-    // --- Components, on each object in the order in which they were added ---
+    // --- Components, in the order in which they were added to their object ---
 
     /// If the object is active, WhenCreated runs before this returns, and its exceptions are passed on.
     template <class T>

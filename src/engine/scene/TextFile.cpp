@@ -36,7 +36,7 @@ class Events {
         yaml_event_delete(&_event);
         if (yaml_parser_parse(&_parser, &_event)) return;
         const size_t line = _parser.problem_mark.line + 1, start = _parser.context_mark.line + 1;
-        std::string what = _parser.problem ? _parser.problem : "this is not text";
+        std::string what = _parser.problem ? _parser.problem : "out of memory";
         if (_parser.context && start != line) what += " in the part that starts on line " + ToText(start);
         throw AssetError(_path + ":" + ToText(line) + ": " + what);
     }
@@ -85,7 +85,7 @@ class TreeReader {
         } else if (event.type == YAML_ALIAS_EVENT) {
             const auto known = _anchors.find(TextOf(event.data.alias.anchor));
             if (known == _anchors.end()) {
-                _file.AddMistake(value, "nothing is marked &" + TextOf(event.data.alias.anchor));
+                _file.AddMistake(value, "there is no anchor &" + TextOf(event.data.alias.anchor));
             } else {
                 value = known->second;
             }

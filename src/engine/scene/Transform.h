@@ -65,11 +65,11 @@ class Transform : public Component {
     // --- Hierarchy ---
 
     Ref<Transform> Parent() const { return _parent; }
-    /// Makes this the last child of `parent`, unless it is already a child of it. Keeps either the world pose
-    /// or the local values.
+    /// Makes this the last child of `parent`. Does nothing if that is already its parent. Keeps either the
+    /// world pose or the local values.
     void SetParent(const Ref<Transform>& parent, bool keepsWorldPose = true);
     Ref<Transform> Root() const;
-    /// Whether it is `ancestor` itself or anywhere below it.
+    /// Whether this is `ancestor` itself or anywhere below it.
     bool IsChildOf(const Ref<Transform>& ancestor) const;
 
     int ChildCount() const { return int(_children.size()); }

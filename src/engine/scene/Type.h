@@ -34,8 +34,8 @@ class Curve;
 class SceneObject;
 class Type;
 
-/// How a C++ type is stored: the kind of value, and the operations for that kind. The comment after each kind
-/// names the members that it uses.
+/// How a C++ type is stored: the kind of value, and the operations for that kind. The comments after the
+/// kinds name the members that they use, or describe the stored form.
 struct ValueType {
     enum class Kind {
         Bool,

@@ -75,7 +75,7 @@ struct AnyMember {
     }
 };
 
-/// Counts the members of an aggregate by trying how many it can be initialised from.
+/// Counts the members of an aggregate by trying how many values it can be initialised with.
 template <class T, class... Members>
 consteval size_t CountMembers() {
     if constexpr (requires { T{Members{}..., AnyMember{}}; }) {

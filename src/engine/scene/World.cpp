@@ -21,7 +21,7 @@ std::vector<void (*)()>& StartUps() {
 World::World() : _data(std::make_unique<WorldData>(*this)) {
     _data->sceneReader = ReadSceneFile;
     _data->kept->_isLoaded = true;
-    // An unnamed scene for objects that are created before the first one is loaded, which replaces it.
+    // An unnamed scene for objects that are created before any scene is loaded.
     const auto first = std::make_shared<Scene>();
     first->_isLoaded = true;
     _data->scenes.push_back(first);

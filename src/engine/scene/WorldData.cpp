@@ -36,7 +36,7 @@ bool WorldData::Exists() {
     return current != nullptr;
 }
 
-// --- The lists of per-frame hooks ---
+// --- Hook lists ---
 
 void HookList::Add(Component& component) {
     int& index = component._hookIndices[_kind];

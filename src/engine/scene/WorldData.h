@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-/// The components with one kind of per-frame hook. The list may change while it runs: added components get
-/// their first call in the next pass, and removed ones are not called any more.
+/// The components with one kind of repeated hook, such as EachFrame. The list may change while it runs: added
+/// components get their first call in the next pass, and removed ones are not called any more.
 class HookList {
   public:
     HookList(size_t kind, void (Component::*hook)(), const char* name)
@@ -50,7 +50,8 @@ struct WorldData {
 
     void MarkForDestruction(SceneObject& object);
     void MarkForDestruction(Component& component);
-    /// Unmarks an object that has left a parent marked for destruction, unless Destroy was called on it.
+    /// Unmarks an object that has left a parent marked for destruction, unless Destroy was called on the
+    /// object itself.
     void Unmark(SceneObject& object);
     void RunDestructions();
     void DestroyTree(SceneObject& root);

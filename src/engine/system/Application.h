@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// What the game can ask of the program that runs it. All requests are also recorded, for tests.
+/// What the game can ask of the program that runs it. Opened addresses are also recorded, for tests.
 class Application {
   public:
     /// Shows a page in the player's browser. Throws ArgumentError unless it is an http or https address.

@@ -8,8 +8,8 @@
 #include "engine/runtime/Bytes.h"
 #include "engine/runtime/Event.h"
 
-/// Services that phones and their makers offer to the game. The classes here mean "not available" and answer
-/// accordingly; a platform that has a service derives from its class. FakePlatform.h has fakes for tests.
+/// Services that phones and their makers offer to the game. By default, none is available; a platform that
+/// has a service derives from its class. FakePlatform.h has fakes for tests.
 namespace Engine {
 
 /// Signs players in with their Google account.
@@ -23,8 +23,7 @@ class GoogleSignIn {
 
     virtual ~GoogleSignIn() = default;
     virtual bool IsConfigured() const { return true; }
-    /// Call this once per run, with the id under which Google knows the game and the data that the game
-    /// needs.
+    /// Call this once per run. `clientId` identifies the game to Google.
     virtual void Configure(const std::string& clientId, bool wantsCode, bool wantsEmail) {}
     /// May call back on any thread.
     virtual void SignIn(Action<const Answer&> callback) { callback({.code = {}, .error = "not available"}); }

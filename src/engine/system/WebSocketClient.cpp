@@ -81,7 +81,7 @@ std::optional<asio::ssl::context> MakeEncryption(const Address& address) {
 
 }  // namespace
 
-/// The part on the network thread. Everything from Start on runs there.
+/// The part on the network thread. Start and all functions below it run there.
 class WebSocketClient::Connection : public std::enable_shared_from_this<Connection> {
   public:
     Connection(const Address& address, Limits limits)

@@ -14,7 +14,7 @@ namespace Engine {
 class WebSocketError : public ErrorKind<WebSocketError> {
     using ErrorKind::ErrorKind;
 };
-/// Thrown when the server at the address cannot prove that it is that host.
+/// Thrown when the server cannot prove that it is the requested host.
 class CertificateError : public ErrorKind<CertificateError, WebSocketError> {
     using ErrorKind::ErrorKind;
 };

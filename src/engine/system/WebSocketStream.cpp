@@ -104,7 +104,7 @@ class WebSocketStream::Wire {
         if (encryption) tls.emplace(plain, *encryption);
     }
 
-    // --- Required by the library for a stream. It may transfer fewer bytes than there are. ---
+    // --- Required by the library for a stream, which may transfer fewer bytes than there are ---
 
     executor_type get_executor() noexcept { return plain.get_executor(); }
 

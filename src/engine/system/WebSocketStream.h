@@ -44,8 +44,8 @@ class WebSocketStream {
     /// Returns the time at the host during the handshake, in seconds since 1970, or nullopt if the host did
     /// not send it.
     std::optional<std::time_t> HostTime() const;
-    /// Why the host's certificate was rejected, if opening an encrypted connection has failed because of
-    /// that: it is not valid at this device's time, or it is for a different host or not trusted.
+    /// Why the host's certificate was rejected, if it was. Date: it is not valid at this device's time.
+    /// Identity: it is for a different host, or not trusted.
     enum class CertificateProblem { None, Date, Identity };
     CertificateProblem GetCertificateProblem() const;
 

@@ -30,8 +30,8 @@ class Localization {
     static Event<>& LanguageChanged();
 
     /// Returns nullopt if the term has no text. `overrideLanguage` selects a language other than the current
-    /// one. The other arguments are for scripts that run from right to left and for texts with parameters of
-    /// their own; none of our languages or texts needs them, and they have no effect.
+    /// one. The other arguments have no effect: none of our languages is written from right to left, and
+    /// callers fill in parameters themselves.
     static std::optional<std::string> Find(const std::string& term, bool fixForRightToLeft = true,
                                            int maxLineLengthForRightToLeft = 0,
                                            bool ignoreRightToLeftNumbers = true, bool applyParameters = false,

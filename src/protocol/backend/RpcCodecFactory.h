@@ -123,7 +123,7 @@ RPC_WIRE_TYPE(std::uint8_t, Byte)
 RPC_WIRE_TYPE(Engine::Bytes, ByteArray)
 #undef RPC_WIRE_TYPE
 
-/// Converts one argument to the value that is sent.
+/// Converts an argument or a result to the value that is sent.
 template <class T>
 class ParameterEncoder {
     static_assert(RpcCodecFactory::IsSupportedType<T>, "this type cannot be encoded");

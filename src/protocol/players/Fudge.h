@@ -15,7 +15,7 @@ namespace Vornhelm::Tarnwick {
 class Fudge {
   public:
     /// How far the clocks of the game and its service may differ, in seconds. The service answers with the
-    /// key that the game has used last, unless that key is older than this.
+    /// key that the game used last, unless that key expired longer ago than this.
     static constexpr std::int64_t ClockSkew = 300;
 
     Fudge(std::string_view token, std::int64_t seconds)
@@ -30,7 +30,7 @@ class Fudge {
         std::ranges::reverse(text);
         return Engine::ToUtf8(SwapHalves(text));
     }
-    /// Returns null if the message was scrambled with a different key, or is not a map. Throws if the text is
+    /// Returns null if the result is not a JSON map, usually because the key is wrong. Throws if the text is
     /// not a scrambled message at all.
     Engine::Json Get(std::string_view received) const {
         std::string text;
@@ -52,7 +52,7 @@ class Fudge {
         std::ranges::reverse(text);
         return SwapHalves(Engine::ToBase64(Engine::AsBytes(Engine::ToUtf8(text))));
     }
-    /// Returns null if the text is not a message, or was scrambled with a different key.
+    /// Returns null if the result is not a JSON map: the key is wrong, or the text is not a message.
     Engine::Json GetFromGame(std::string_view received) const {
         std::u16string digits = Engine::ToUtf16(received);
         const size_t half = digits.size() / 2;

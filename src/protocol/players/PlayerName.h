@@ -20,9 +20,9 @@ inline bool IsInvisible(char32_t letter) {
         ranges, [&](const auto& range) { return range.first <= letter && letter <= range.second; });
 }
 
-/// Returns the name in what a player has typed, be it to choose a name or to find a player. Phone keyboards
-/// leave a space after each word, Japanese ones write a wide space, and emoji and Persian words contain
-/// invisible characters.
+/// Cleans up a name that a player has typed, as their own or to search for it. Phone keyboards leave a space
+/// after each word, Japanese ones write a wide space, and emoji and Persian words contain invisible
+/// characters.
 inline std::string NameIn(std::string_view text) {
     std::string name;
     while (!text.empty()) {

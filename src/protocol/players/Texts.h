@@ -15,17 +15,17 @@ namespace Vornhelm::Tarnwick::ServiceProtocol {
 inline constexpr const char* FrameMarkers[] = {"<", ">"};
 
 /// What the game sends. The service answers each message that has the field `request` with one of kind
-/// `reply`, which has the fields named after the arrow. If the service could not do what was requested,
-/// because the message made no sense, there were too many, or nothing could be stored, the reply has the
-/// field `failed` instead.
+/// `reply`, which has the fields named after the arrow. The reply has the field `failed` instead if the
+/// message is invalid, the player sends too many, or nothing can be stored.
 namespace Request {
 
 inline constexpr char Login[] = "login";  // login: token, line feed, password
 
 // ---- Players and messages. `page` counts from 0, `size` is 1 to 100.
 
-inline constexpr char Search[] = "search";        // query, page, size -> list of players
-inline constexpr char Relations[] = "relations";  // relation 2 or 4, page, size -> list of players
+inline constexpr char Search[] = "search";  // query, page, size -> list of players
+// page, size, relation: 2 for sent friend requests, 4 for received ones -> list of players
+inline constexpr char Relations[] = "relations";
 // -> conversations, latest first, and a list with the beginning of the last message of each
 inline constexpr char Conversations[] = "conversations";
 // id of the other player, page, size -> list, newest first; requesting page 0 marks the messages as read
@@ -37,7 +37,7 @@ inline constexpr char Avatar[] = "avatar";        // id of the picture -> value:
 inline constexpr char SetName[] = "setName";      // value
 inline constexpr char SetAvatar[] = "setAvatar";  // value: a JPEG as Base64
 
-// ---- Requests: the party lobby.
+// ---- The party lobby.
 
 inline constexpr char CreateLobby[] = "createLobby";
 inline constexpr char LeaveLobby[] = "leaveLobby";
@@ -47,7 +47,7 @@ inline constexpr char InviteLobby[] = "inviteLobby";    // id of the player, as 
 inline constexpr char KickLobby[] = "kickLobby";
 inline constexpr char RevokeLobby[] = "revokeLobby";
 
-// ---- The party lobby. Only the last of these is a request.
+// ---- The party lobby's settings, chat and match.
 
 inline constexpr char SetLobby[] = "setLobby";    // setting, see Setting; value: text, list, number or bool
 inline constexpr char LobbyChat[] = "lobbyChat";  // value
@@ -59,7 +59,7 @@ inline constexpr char EnterMatch[] = "enterMatch";  // value: region, '%', room
 inline constexpr char MatchChat[] = "matchChat";    // value, team: 1 for the player's team only
 inline constexpr char MatchStats[] = "matchStats";  // totals: [assists, deaths], weapons, as in the profile
 inline constexpr char MatchXp[] = "matchXp";        // xp
-inline constexpr char MatchDrop[] = "matchDrop";    // number -> record of an item, or coins, or neither
+inline constexpr char MatchDrop[] = "matchDrop";    // number: which reward -> item record, coins or neither
 inline constexpr char Admit[] = "admit";  // player, room, flag: 1 if player is an id, not a name -> result
 
 // ---- Items. `item` is the id of the item itself, except for buying.
@@ -68,7 +68,7 @@ inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1 -> error
 // item: id of its kind, count -> error if it was refused: the number of the notice that says why
 inline constexpr char BuyItem[] = "buyItem";
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
-inline constexpr char CraftItems[] = "craftItems";  // list of SkinsPerCraft -> see OpenItem
+inline constexpr char CraftItems[] = "craftItems";  // list of SkinsPerCraft item ids -> see OpenItem
 inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, see BuyItem
 
 }  // namespace Request
@@ -180,9 +180,9 @@ namespace Lobby {
 inline constexpr char Type[] = "type";
 inline constexpr char Owner[] = "owner";      // player id
 inline constexpr char Flag[] = "flag";        // 1 idle, 0 while its owner searches and during the match
-inline constexpr char Members[] = "members";  // lists of players
-inline constexpr char Invited[] = "invited";
-inline constexpr char Data[] = "data";  // by key: options and badges
+inline constexpr char Members[] = "members";  // list of players
+inline constexpr char Invited[] = "invited";  // list of players
+inline constexpr char Data[] = "data";        // by key: options and badges
 
 inline constexpr char Options[] = "options";  // JSON: a map of mode and levels
 inline constexpr char Badge[] = "badge";      // followed by a player id: the badge that the player wears

@@ -12,10 +12,10 @@ namespace Realtime {
 struct LinkEvent {
     enum class Kind { Opened, Received, Closed };
     Kind kind = Kind::Closed;
-    Engine::Bytes message = {};  // Received
+    Engine::Bytes message = {};  // for Received
     Channel channel = Channel::Ordered;
     std::uint64_t time = 0;                                             // of arrival, on the link's clock
-    DisconnectCause cause = DisconnectCause::InternalReceiveException;  // Closed
+    DisconnectCause cause = DisconnectCause::InternalReceiveException;  // for Closed
 };
 
 /// The client layer's connection to the server; at most one at a time. It stays alive by itself, even if the

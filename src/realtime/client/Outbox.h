@@ -27,8 +27,8 @@ class Outbox {
         _messages.push_back({number, Wire::Encode(header, message), expiresAt != 0, view});
     }
 
-    /// Sends what has not been sent over this connection. The server kicks clients that send too much at
-    /// once, so the rest follows with later calls.
+    /// Sends what has not been sent over this connection, as far as the limits allow: the server kicks
+    /// clients that send too much at once. The rest follows with later calls.
     void Flush(Link& link) {
         for (; _sent < _messages.size(); ++_sent) {
             const Engine::Bytes& bytes = _messages[_sent].bytes;

@@ -4,8 +4,7 @@
 
 namespace Realtime {
 
-/// The data sent between this process's clients and rooms, in both directions, with all overhead that a phone
-/// pays for.
+/// The data exchanged between this process's clients and the room service, with IP and UDP headers.
 struct Traffic {
     std::uint64_t bytes = 0, datagrams = 0;
 

@@ -44,7 +44,7 @@ std::int32_t Views::NextId(std::int32_t owner) {
 View* Views::Make(const Instantiation& event, const List& data, const MessageInfo& info) {
     if (View* const old = Find(event.view)) Remove(*old);
     if (event.view < MaxViewIds) _lastRoomNumber = event.view;  // the next master continues from there
-    if (!_pool) return nullptr;                                 // not an error: the room is only inspected
+    if (!_pool) return nullptr;                                 // not an error, see Client::SetObjectPool
     View* view = nullptr;
     _client.Guard("an object pool",
                   [&] { view = _pool->Instantiate(event.name, event.position, event.rotation); });

@@ -42,7 +42,7 @@ class Views {
     /// item of each object is kept.
     void AddItem(Engine::Bytes item);
     void ReadStreams();
-    /// Sends an item for each of the player's own streaming objects, `rate` times per second.
+    /// Sends an item for each of the player's own streaming objects, at most `rate` times per second.
     void WriteStreams(int rate, Link& link);
     /// Drops the received items that are still waiting.
     void DropItems() { _items.clear(); }

@@ -13,7 +13,7 @@ namespace Realtime {
 
 namespace {
 
-/// The steps that produce the bytes, one after the other. A place in the known bytes moves along.
+/// The steps that produce the bytes in order. For each new byte, a place in the known bytes moves on by one.
 enum class Step {
     Copy,    // one or more known bytes
     Near,    // a number, as the difference from the known one

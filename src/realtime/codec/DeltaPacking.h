@@ -4,9 +4,9 @@
 
 /// Packs bytes that resemble others which both sides know.
 ///
-/// Designed for snapshots: most of one is the same as in the one before, and the rest are 32-bit numbers that
-/// are close to the number at the same place in the known bytes, or to the numbers before them. Only the
-/// unpredictable digits remain, about half of what a general-purpose method leaves.
+/// Designed for snapshots: most bytes are the same as the known ones, and the rest are 32-bit numbers that
+/// are close to the number at the same place there, or to the numbers before them. Only the unpredictable
+/// digits remain, about half of what a general-purpose method leaves.
 namespace Realtime {
 
 Engine::Bytes PackDelta(Engine::ByteView known, Engine::ByteView bytes);

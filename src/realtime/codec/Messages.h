@@ -209,7 +209,7 @@ struct Status {
     }
 };
 
-/// The state of one view. The values, a list, follow until the end of the message.
+/// Precedes the values of a stream item, a list that follows until the end of the message.
 struct StreamHeader {
     static constexpr MessageId Id = MessageId::Stream;
     std::uint32_t time = 0;  // the server's time when it relays the item
@@ -254,7 +254,7 @@ struct NickName {
     static void Exchange(auto& codec, auto& m) { codec(m.name); }
 };
 
-/// Always empty if it comes from the master.
+/// The master can only clear the list.
 struct ExpectedUsers {
     static constexpr MessageId Id = MessageId::ExpectedUsers;
     Texts users{};

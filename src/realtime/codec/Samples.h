@@ -10,7 +10,7 @@ namespace Realtime {
 /// Longer stream items are not packed: otherwise, packing would be a way around the limits.
 inline constexpr size_t MaxSampleSize = 1 << 10;
 
-/// What all players of a room know about its streams. Most items resemble one from a second ago, so only the
+/// Earlier items of a room's streams, which all its players know. Most new items resemble them, so only the
 /// differences are sent, see DeltaPacking.h.
 ///
 /// The server chooses the samples and sends them in order, so that everybody has the same ones. Two are kept

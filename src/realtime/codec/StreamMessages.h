@@ -2,7 +2,7 @@
 
 #include "realtime/codec/Messages.h"
 
-/// The format of streams between the server and clients that can pack them. The client layer turns them back
+/// The format of streams between the server and clients that can pack them. The client's link turns them back
 /// into plain `Stream` messages. Rooms relay them as they are, but send plain ones to clients that cannot
 /// pack.
 namespace Realtime::Wire {

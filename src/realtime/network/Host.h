@@ -29,9 +29,9 @@ class Host {
     /// For a client: from now on it only hears this server, including reports that nobody listens there.
     void ReceiveOnlyFrom(const ENetAddress& server);
 
-    /// Takes the next event. Returns false if there is none for now; keep calling it until then.
+    /// Takes the next event, or returns false if there is none for now. Call it until it returns false.
     bool Next(ENetEvent& event);
-    /// Whether more has arrived since then.
+    /// Whether more datagrams are waiting to be read.
     bool HasMore() const;
     /// Whether the network has reported that the server cannot be reached.
     bool IsRefused() const { return _isRefused; }

@@ -94,8 +94,8 @@ Texts Admissions::ExpectedNames() const {
 }
 
 void Admissions::Expect(const Member& by, const Texts& users, bool isCreator, Milliseconds now) {
-    // New players may reserve no more than half of the places for others. Otherwise, one of them could expect
-    // eight friends who do not exist, and so fill the match of somebody who waits alone.
+    // New players may reserve no more than half of the places for others. Otherwise, one of them could fill
+    // the match of somebody who waits alone by expecting friends who do not exist.
     const auto mayKeepOne = [&] {
         const auto kept = std::ranges::count_if(_expected, [](const Expected& e) { return e.until != 0; });
         const bool isEnough = _maxPlayers != 0 && kept >= _maxPlayers / 2;

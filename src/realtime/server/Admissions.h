@@ -38,7 +38,7 @@ class Admissions {
     /// is sent the room's history: players who keep coming back must not use up everybody else's time.
     bool TryAdmit(const std::string& network, Milliseconds now) { return _newcomers.Take(network, now); }
 
-    // --- Expected players, for whom places are kept. True means that there are fewer than before. ---
+    // --- Expected players, for whom places are kept. A result of true means that some were removed. ---
 
     Texts ExpectedNames() const;
     void Expect(const Member& by, const Texts& users, bool isCreator, Milliseconds now);
@@ -56,7 +56,7 @@ class Admissions {
                const std::string& userId, Milliseconds now) const;
     /// Whether the room is open and visible and has a free place, so that searches can lead here.
     bool CanBeFound(Milliseconds now) const { return _isOpen && _isVisible && HasPlacesFor({}, {}, now); }
-    /// Returns a random join that looks for rooms of the same lobby and size.
+    /// Returns a request for a random room of the same lobby and size.
     Wire::EnterRandomRoom MakeSimilarRoomRequest() const;
     /// Whether searches can query this property.
     bool IsListed(const char* key) const;

@@ -329,7 +329,7 @@ void Hall::LoosenFormerPlace(const Session& session) {
         const auto found = room->GetAdmissions().FindBriefVisitors(session.network, session.openedAt);
         visitors.insert(visitors.end(), found.begin(), found.end());
     }
-    // Prefer the user's own place, if the user id matches.
+    // Prefer the user's own former place.
     const auto former = std::ranges::min_element(visitors, {}, [&](const Member* visitor) {
         return std::pair(visitor->userId != session.userId, visitor->firstAwayAt);
     });
@@ -377,8 +377,8 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
     if (!filter) return false;
     const Admissions& own = session.room->GetAdmissions();
     const EnterRandomRoom request = own.MakeSimilarRoomRequest();
-    // Players whose match has progressed further, or from whom this room is hidden, do not come here. If this
-    // player stayed as well, they would wait for each other.
+    // Players whose match has progressed further, or from whom this room is hidden, might never come here. If
+    // this player stayed as well, they would wait for each other.
     const auto staysAway = [&](const HostedRoom& room) {
         return room.GetAdmissions().Progress() > own.Progress() ||
                std::ranges::any_of(room.GetMembers(),

@@ -83,11 +83,10 @@ class Hall {
     void Create(Session& session, const Wire::EnterRoom& request);
     void Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                bool created);
-    /// Called when a player joins. Marks the place that the same machine seems to have had before as loose
-    /// (see Admissions::LoosePlaces): that of a player from the same network who was disconnected soon after
-    /// joining, before this connection was opened. So one machine's brief visits keep no more places than it
-    /// has had connections at once, and a school whose connections all break at the same moment keeps all of
-    /// its places.
+    /// Called when a player joins. If the same machine seems to have had a place before, marks that one as
+    /// loose (see Admissions::LoosePlaces): the place of a player from the same network who was disconnected
+    /// soon after joining, before this connection was opened. So a machine cannot fill the rooms by joining
+    /// and disconnecting again and again, but a school whose connections all break at once keeps its places.
     void LoosenFormerPlace(const Session& session);
 
     template <class Message>
@@ -117,9 +116,8 @@ class Hall {
     HostedRoom* FindRoom(const Session& session, const std::string& name);
     /// Returns the rooms of the session's world, the oldest first: searches prefer those.
     std::vector<HostedRoom*> RoomsFor(const Session& session) const;
-    /// Whether the player would find a room in which somebody has loaded the match. If the player is waiting
-    /// alone, it must also be older than their own room, or have more players, or one who will not come to
-    /// theirs: so of two players who wait alone, only one goes to the other.
+    /// Whether the player would find another room in which somebody has loaded the match. Of two players who
+    /// wait alone, usually only the one in the newer room is sent to the other.
     bool HasBetterRoom(const Session& session, const std::string& filter) const;
 
     const Limits _limits;

@@ -73,7 +73,7 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.connection = connection;
     joiner.enteredAt = joiner.heardAt = now;
     _admissions.Expect(joiner, expectedUsers, created, now);
-    joiner.userId = userId;  // set only now, so that players who expect themselves are in the answer
+    joiner.userId = userId;  // set after Expect, which skips users who are already here
     joiner.seat.emplace(_places, _name, userId);
     joiner.secret = MakeSecret();
     joiner.groups.set(0);
@@ -194,8 +194,7 @@ void HostedRoom::SetMaster(std::int32_t master) {
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
     const bool hasBegun = _admissions.HasBegun();
-    // In a running match, the master may be silent for longer, but not forever: a former one may have
-    // started it.
+    // In a running match, the master may be silent for longer, because of a phone call for example.
     if (!master || (hasBegun && _now - master->heardAt < MasterSilence)) return;
     // A substitute had already loaded the match: they can start it at once, or never will, no matter what
     // else they send. Once the match has begun, they get further chances, because a phone may ring again and
@@ -441,7 +440,7 @@ void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& rea
     item.time = std::uint32_t(now);
     const Engine::ByteView values = reader.TakeRest();
     if (values.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
-    if (item.sample == 0) CheckList(values);  // packed ones are checked when they are unpacked
+    if (item.sample == 0) CheckList(values);  // clients check packed ones when they read them
     if (item.view / MaxViewIds != actorNumber || !_history.HasView(item.view)) return;
     if (!_viewsOfGroups.contains(item.view)) item.group = 0;
 

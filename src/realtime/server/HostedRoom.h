@@ -107,7 +107,7 @@ class HostedRoom {
     bool Controls(const Member& member, std::int32_t view) const;
     void ChooseMaster();
     /// Changes the master. Whatever the former one has done to the room, others can continue the match: the
-    /// room's first visibility is restored, and half of the free space in its table is reserved for later
+    /// room's original visibility is restored, and half of the free space in its table is reserved for later
     /// masters.
     void SetMaster(std::int32_t master);
     /// Replaces a silent master if others have loaded the match: sooner if they are waiting for it to begin,

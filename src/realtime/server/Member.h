@@ -31,7 +31,7 @@ struct Member {
     Milliseconds awaySince = 0;
     Milliseconds firstAwayAt = 0;            // 0 if they have not been disconnected yet
     bool isLoose = false;                    // see Admissions::LoosePlaces
-    Milliseconds heardAt = 0;                // of their last reliable message to the room, or last arrival
+    Milliseconds heardAt = 0;                // when they last sent a reliable message, entered or returned
     std::optional<Milliseconds> readySince;  // when they finished loading the match; none until then
     bool isSubstitute = false;               // they have replaced a silent master
     std::uint64_t secret = 0;

@@ -13,7 +13,7 @@ namespace {
 constexpr std::uint64_t Interval = 1000;
 /// How long the first sample waits for those of the other views: most have sent an item by then.
 constexpr std::uint64_t Collection = 100;
-/// For one player, who has a body and a voice.
+/// Per player. The game needs two at most: for the body and the voice.
 constexpr std::ptrdiff_t MaxViews = 4;
 constexpr int MaxGone = 1000;
 

@@ -7,9 +7,8 @@
 
 namespace Realtime {
 
-/// Chooses the samples of a room's streams: in each second, at most one item of each view whose items go to
-/// everybody, for up to four views of each player. They are sent together, because each message costs a phone
-/// a datagram and a confirmation.
+/// Chooses the samples of a room's streams (see Samples): at most one item of each view per second. New ones
+/// are sent together, because each message costs a phone a datagram and a confirmation.
 class Sampler {
   public:
     /// Called for each relayed item of a client that packs its streams. Throws if the item should become a
@@ -21,7 +20,7 @@ class Sampler {
     /// Returns the new samples when it is time to send them, packed with the previous ones. From time to time
     /// it returns all samples instead, because clients keep those of removed views until then.
     std::optional<Wire::StreamSamples> TakeNewSamples(std::uint64_t now);
-    /// Returns all samples, for a new player.
+    /// Returns all samples, for a player who has entered or returned.
     Wire::StreamSamples All() const;
 
   private:

@@ -15,9 +15,9 @@ namespace Realtime {
 /// second at a time.
 ///
 /// The system itself drops a blocked network's attempts to connect before they enter any queue. So they crowd
-/// out nobody else's, however busy the machine is. Existing connections are not affected. Newer systems only
-/// do this for TCP if root requests it; for other users, the services close each of these connections as it
-/// arrives.
+/// out nobody else's, however busy the machine is. Existing connections are not affected. For TCP, newer
+/// systems only do this if root requests it; for other users, the services close each of these connections as
+/// it arrives.
 class Gate {
   public:
     enum class Kind {

@@ -11,11 +11,11 @@
 /// How the services share limited resources.
 ///
 /// One machine can open hundreds of connections, so a limit for each of them would limit nobody. Everything
-/// is shared by *network* first, and within a network by connection:
+/// is shared by *network*:
 ///
 /// - what clients hold (places, rooms, memory): Holders decide who gives it back when everything is taken;
-/// - joining rooms, creating accounts and the like: each network has a pace, see NetworkRateLimits;
-/// - the processor: see Turns.
+/// - joining rooms, creating accounts and the like: each network has a rate limit, see NetworkRateLimits;
+/// - the processor: by network, and within a network by connection; see Turns.
 ///
 /// Players who are alone in their network hardly notice. A school behind one address can hold whatever the
 /// others don't need.
@@ -36,10 +36,12 @@ struct Holder {
 inline constexpr int PriorityInMatch = 2;
 
 /// Returns who has to give back their part when nothing is left for a newcomer: somebody from the network
-/// that holds the most. Returns nullopt, and the newcomer is refused, if the newcomer's own network would
-/// then hold more than that one. The newcomer is also refused if a match would end for the holder, unless
-/// that network holds more than ten parts and more than a tenth of everything. `holders` must contain all
-/// holders, the oldest first.
+/// that holds the most. Returns nullopt if the newcomer must be refused instead, because
+///
+/// - the newcomer's own network would then hold more than that one, or
+/// - a match would end, and that network holds at most ten parts or a tenth of everything.
+///
+/// `holders` must contain all holders, the oldest first.
 std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer);
 
 /// Applies `FindSurplus` to a list of connections or rooms.

@@ -19,7 +19,7 @@ class Store;
 
 /// The backend: answers the game's remote calls from the players' store, for as long as this object lives.
 ///
-/// The protocol is plain TCP and carries login texts. Beyond this machine, only use it in trusted networks.
+/// The protocol is unencrypted but carries passwords. Beyond this machine, only use it in trusted networks.
 class BackendServer {
   public:
     struct Settings {

@@ -16,8 +16,8 @@ struct Lobby {
 
     std::string id;
     Type type = Type::Public;
-    bool isIdle = true;                // false while the owner is searching for a match, and during it
-    bool isSearchInterrupted = false;  // the owner was disconnected while searching, and may be back at once
+    bool isIdle = true;                // false during the owner's search and the match
+    bool isSearchInterrupted = false;  // the owner was disconnected while searching
     std::vector<AccountId> members;    // owner first, then in the order in which they joined
     std::vector<AccountId> invited;
     std::map<AccountId, std::set<AccountId>> inviters;  // who has invited each player

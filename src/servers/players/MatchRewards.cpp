@@ -56,7 +56,7 @@ int MatchRewards::SecondsInMatch(AccountId player) const {
 
 // --- What players can still claim ---
 
-MatchRewards::Open& MatchRewards::Of(AccountId player) {
+MatchRewards::OpenRewards& MatchRewards::Of(AccountId player) {
     Match& match = MatchOf(player);
     // Allow one match ahead of time: the player may have left another one before its end, and claimed its
     // statistics.
@@ -65,15 +65,15 @@ MatchRewards::Open& MatchRewards::Of(AccountId player) {
     match.wasThere = match.wasThere || _isInRoom(match.room, player);
     if (!match.wasThere) return match.open;
     match.isRewarded = true;
-    // Count from the start of this match, not from the claim: the next match may end soon after the player
-    // has joined it, or have begun already if a lost connection has delayed this claim.
+    // Count from when the player joined this match, not from the claim: the next match may end soon after
+    // they join it, or have begun already if a lost connection has delayed this claim.
     match.nextRewards = std::max(match.nextRewards, match.entered) + std::uint64_t(minMatchTime.count());
     return match.open = {.statistics = 1, .experience = 1, .drops = 2};
 }
 
-void MatchRewards::Give(AccountId player, const std::function<void(Open&)>& give) {
+void MatchRewards::Give(AccountId player, const std::function<void(OpenRewards&)>& give) {
     Match& match = _matches.at(player);
-    const Open before = match.open;
+    const OpenRewards before = match.open;
     try {
         Transaction change(_store);
         give(match.open);

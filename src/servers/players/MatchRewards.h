@@ -27,15 +27,15 @@ class MatchRewards {
 
     /// `room` is the region, '%' and the room.
     void Enter(AccountId player, const std::string& room);
-    /// Called when the player has left the match or is disconnected. They may be back.
+    /// Called when the player has left the match or is disconnected. They may return to it.
     void Leave(AccountId player);
     bool IsLatest(AccountId player, const std::string& room) { return MatchOf(player).room == room; }
     /// Returns how long the player has been, or was, in the match.
     int SecondsInMatch(AccountId player) const;
 
-    // ---- What players can still claim for it.
+    // ---- What players can still claim for their latest match.
 
-    struct Open {
+    struct OpenRewards {
         int statistics = 0;
         int experience = 0;
         int drops = 0;
@@ -44,10 +44,10 @@ class MatchRewards {
     };
     /// Returns what the player can still claim: nothing if they were not in the match's room, or if rewards
     /// come faster than matches can be played.
-    Open& Of(AccountId player);
-    /// `give` uses some of them up and stores what they are worth. If that fails, nothing has happened, and
-    /// the player can claim them again, even after a restart.
-    void Give(AccountId player, const std::function<void(Open&)>& give);
+    OpenRewards& Of(AccountId player);
+    /// Calls `give`, which uses up some of the rewards and stores what the player gets for them. If it
+    /// throws, nothing has changed, and the player can claim them again, even after a restart.
+    void Give(AccountId player, const std::function<void(OpenRewards&)>& give);
 
   private:
     struct Match {
@@ -56,8 +56,8 @@ class MatchRewards {
         std::optional<std::uint64_t> left;
         bool wasThere = false;
         bool isRewarded = false;
-        Open open;
-        std::uint64_t nextRewards = 0;  // when the next rewards are due; one match can get them earlier
+        OpenRewards open;
+        std::uint64_t nextRewards = 0;  // when the next rewards are due; can be claimed minMatchTime earlier
     };
     /// Loads the match from the store if it is not in memory.
     Match& MatchOf(AccountId player);

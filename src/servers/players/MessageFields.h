@@ -8,7 +8,7 @@
 
 namespace Servers {
 
-/// A client has sent something that makes no sense. The error's text never contains what it was.
+/// A client has sent something that makes no sense. The error's text never quotes it.
 class BadMessage : public Engine::ErrorKind<BadMessage> {
     using ErrorKind::ErrorKind;
 };

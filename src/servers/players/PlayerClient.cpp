@@ -20,7 +20,7 @@ constexpr int LastPage = 1'000'000;
 constexpr size_t LongestQuery = 64;
 constexpr size_t LongestId = 64;
 constexpr size_t LongestMessage = 500;
-constexpr int MessagePreview = 80;         // characters, as many as a row of a list shows
+constexpr int MessagePreview = 80;         // characters, enough to fill a row of the chat list
 constexpr size_t LongestPicture = 90'000;  // 64 KB as Base64
 constexpr size_t MaxFriends = 200;
 constexpr size_t MaxOpenRequests = 50;
@@ -180,7 +180,7 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     const Relation now = relations.Get(_player, other);
     if (now == Relation::RequestSent) return {};  // the game may repeat the request
     const auto isFull = [&](AccountId player) {
-        // Built-in players make friends with everybody.
+        // Every new player has a built-in friend, so built-in players have no limit.
         return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MaxFriends;
     };
     if (now == Relation::RequestReceived || now == Relation::Ignored) {
@@ -407,9 +407,9 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
         counters[*id] = {counts[0], counts[1], counts[2], counts[3]};
     }
     if (std::ranges::max(totals) > MaxCount) throw BadMessage("statistics are out of range");
-    MatchRewards::Open* const rewards = RewardsFor(message);
+    MatchRewards::OpenRewards* const rewards = RewardsFor(message);
     if (rewards && rewards->statistics > 0) {
-        _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
+        _world.rewards.Give(_player, [&](MatchRewards::OpenRewards& open) {
             --open.statistics;
             _world.store.Accounts().AddMatch(_player, _world.rewards.SecondsInMatch(_player), totals[0],
                                              totals[1], counters);
@@ -420,9 +420,9 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
 
 PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
     const int experience = message.Number(Key::Experience, 0, MaxExperience);
-    MatchRewards::Open* const rewards = RewardsFor(message);
+    MatchRewards::OpenRewards* const rewards = RewardsFor(message);
     if (rewards && rewards->experience > 0) {
-        _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
+        _world.rewards.Give(_player, [&](MatchRewards::OpenRewards& open) {
             --open.experience;
             _world.store.Accounts().AddExperience(_player, experience);
         });
@@ -431,13 +431,13 @@ PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
-    MatchRewards::Open* const rewards = RewardsFor(message);
+    MatchRewards::OpenRewards* const rewards = RewardsFor(message);
     if (!rewards) return {};
     const int number = message.Has(Key::Number) ? message.Number(Key::Number, 0, MaxDropNumber) : 0;
     const auto given = rewards->given.find(number);
     if (number > 0 && given != rewards->given.end()) return given->second;
     if (rewards->drops <= 0) return {};
-    _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
+    _world.rewards.Give(_player, [&](MatchRewards::OpenRewards& open) {
         --open.drops;
         const ItemTrade::Drop drop = _world.trade.GiveDrop(_player);
         open.given[number] = drop.item ? Reply{{Key::Record, PlayerRecords::Item(*drop.item)}}
@@ -446,7 +446,7 @@ PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
     return rewards->given[number];
 }
 
-MatchRewards::Open* PlayerClient::RewardsFor(Fields message) {
+MatchRewards::OpenRewards* PlayerClient::RewardsFor(Fields message) {
     const bool isLatest =
         !message.Has(Key::Room) || _world.rewards.IsLatest(_player, message.Room(Key::Room));
     return isLatest ? &_world.rewards.Of(_player) : nullptr;

@@ -72,11 +72,11 @@ class PlayerClient {
     Reply ListPlayers(const std::vector<AccountId>& players) const;
     /// Tells the player why something was refused, if it was, and returns an answer that says so.
     Reply ReportRefusal(ItemTrade::Refusal refusal);
-    /// Whether the player may write to another player, or invite them, at this moment. Only strangers are
-    /// limited, and each call counts as one message.
+    /// Whether the player may write to another player, or invite them, at this moment. Contact with
+    /// strangers is limited: each such call counts as one message.
     bool MayContact(AccountId other);
     /// Returns null if the message is not about the player's latest match.
-    MatchRewards::Open* RewardsFor(Fields message);
+    MatchRewards::OpenRewards* RewardsFor(Fields message);
     /// Returns null unless the player owns their lobby.
     Lobby* OwnLobby() const;
 

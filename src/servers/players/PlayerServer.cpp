@@ -66,8 +66,8 @@ struct Session {
     Engine::RateLimit floods{200, 200};
     Engine::RateLimit warnings{1, 1};
 
-    /// The time as the game counts it, starting from what this service told it. Otherwise, neither could read
-    /// the other's messages after somebody has set the clock of this machine.
+    /// The time by the game's clock, which was set to this machine's when the connection opened. The game
+    /// does not notice later changes of this machine's clock, and both need the same key.
     std::int64_t Now() const { return openedTime + (Clock::now() - opened) / 1s; }
 };
 
@@ -136,7 +136,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void SignIn(ClientId client, const std::string& login);
     /// Continues with the answer that SignIn has found on another thread.
     void EndSignIn(ClientId client, const std::function<void()>& answer);
-    /// Answers what a sign-in would do.
+    /// Answers whether the account exists and the password is right, without signing in.
     void AnswerAccountQuestion(ClientId client, const std::string& login);
     void Accept(ClientId client, AccountId player, const std::string& login);
     void Refuse(ClientId client, Alert alert);
@@ -221,8 +221,8 @@ void PlayerServer::Service::Tick() {
     _network.PostLater(TickInterval, [this] { Tick(); });
     const auto now = Clock::now();
     for (const auto& [client, session] : _sessions) {
-        const bool hasSignedIn = session.isSigningIn || !session.login.empty();
-        if (!hasSignedIn && now - session.opened > _settings.timeToSignIn) _network.Close(client);
+        const bool mayStay = session.isSigningIn || !session.login.empty();
+        if (!mayStay && now - session.opened > _settings.timeToSignIn) _network.Close(client);
     }
     for (auto absent = _absent.begin(); absent != _absent.end();) {
         if (now - absent->second >= _settings.searchTimeout) _world.EndSearch(absent->first);

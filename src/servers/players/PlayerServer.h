@@ -24,7 +24,7 @@ class Store;
 class PlayerServer {
   public:
     struct Settings {
-        /// A loopback address, or any with a certificate, because sign-ins carry passwords.
+        /// Must be a loopback address unless there is a certificate, because sign-ins carry passwords.
         std::string host = "127.0.0.1";
         int port = 2223;                                   // 0 picks a free port
         std::filesystem::path certificate = {}, key = {};  // PEM

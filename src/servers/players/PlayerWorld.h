@@ -40,8 +40,8 @@ class PlayerWorld {
     /// Signing in again on the same connection means that the player is back in the menu. A party that they
     /// own is then idle.
     void Enter(AccountId player, bool isBackInMenu = false);
-    /// Called when the connection is lost. The player may be back at once, and keeps their lobby and
-    /// invitations.
+    /// Called when the connection is lost. The player may soon return, and keeps their lobby and
+    /// invitations for now.
     void Leave(AccountId player);
     /// Called when the player is not back in time for their party's search to continue.
     void EndSearch(AccountId player);
@@ -54,7 +54,7 @@ class PlayerWorld {
 
     // ---- Rate limits.
 
-    /// How often a player may do things that others notice. Reconnecting does not reset it.
+    /// How often a player may do things that others notice. Reconnecting does not reset these limits.
     struct RateLimits {
         Engine::RateLimit chatLines{5.0 / 3, 5};
         Engine::RateLimit newFriends{20.0 / 3600, 20};
@@ -66,7 +66,7 @@ class PlayerWorld {
         Realtime::NetworkRateLimits strangersLines{0.1, 10};  // messages and invitations
         Realtime::NetworkRateLimits strangersRequests{30.0 / 3600, 30};
 
-        /// Whether nothing is used up, so that a new one would be the same.
+        /// Whether all limits are unused, so that this object can be removed.
         bool IsWhole(std::uint64_t now) const;
     };
     /// Use the result immediately: the next call may remove it.

@@ -8,8 +8,8 @@
 
 namespace Servers {
 
-/// Removes the entries that are over once there are `pruneSize`, and sets the next limit. Otherwise there
-/// would be one for every account that has ever connected.
+/// Once there are `pruneSize` entries, removes those that are no longer needed and sets the next `pruneSize`.
+/// Otherwise, an entry would be kept for every account that has ever connected.
 template <class Entry, class Condition>
 void Prune(std::map<AccountId, Entry>& entries, std::size_t& pruneSize, Condition isOver) {
     if (entries.size() < pruneSize) return;

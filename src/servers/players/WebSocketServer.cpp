@@ -319,7 +319,7 @@ bool WebSocketServer::Network::EnsureClientSlot(const std::string& network) {
 void WebSocketServer::Network::Accept() {
     acceptor.async_wait(tcp::acceptor::wait_read, [this](boost::system::error_code code) {
         if (code == asio::error::operation_aborted) return;
-        // Reject endless connection attempts many at a time, so that nobody waits long behind them.
+        // Accept many connections at a time, so that nobody waits long behind a flood of them.
         for (int count = 0; !code && count < MaxAccepted; ++count) {
             tcp::socket socket = acceptor.accept(code);
             // Whatever goes wrong with one connection, let the next ones in.

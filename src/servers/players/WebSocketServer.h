@@ -14,10 +14,10 @@ namespace Servers {
 
 /// Serves many clients over websockets, and a few files for browsers on the same port.
 ///
-/// It has a thread of its own. The handler is called there, and posted work runs there, one after the other,
-/// so none of it needs locks, and none of it may take long. Send and Close must be called on that thread. An
-/// error or misuse ends at most the connection concerned. All work for connections, including their opening
-/// and encryption, is done in turns: see Realtime::Turns.
+/// It has a thread of its own, which calls the handler and runs posted work, one call at a time. So this code
+/// needs no locks, but must not take long. Send and Close must be called on that thread. An error or misuse
+/// ends at most the connection concerned. All work for connections, including their opening and encryption,
+/// is done in turns: see Realtime::Turns.
 class WebSocketServer {
   public:
     struct Settings {
@@ -31,7 +31,8 @@ class WebSocketServer {
         std::chrono::milliseconds silence{20'000};
         std::size_t largestFrame = 1 << 20;
         std::size_t maxUnsent = 4 << 20;  // to one client; with more, it is dropped
-        // For all clients together. Beyond these limits, those with the most give way: see Realtime::Holders.
+        // For all clients together. Beyond these limits, the network that holds the most has to give way: see
+        // Realtime::Holders.
         int maxClients = 500;
         std::size_t maxHeld = 256 << 20;  // bytes waiting to be sent, or for the rest of a message
     };
@@ -64,7 +65,7 @@ class WebSocketServer {
     /// Nothing runs any more when this returns.
     void Stop();
 
-    /// Can be called from any thread.
+    /// The Post functions can be called from any thread.
     void Post(std::function<void()> work);
     void PostLater(std::chrono::milliseconds delay, std::function<void()> work);
     /// Runs work for a client when it is the client's turn, unless the client has disconnected by then.

@@ -102,8 +102,7 @@ class AccountTable : public StoreTable {
     std::string ProofOf(std::string_view login) const;
     AccountId Create(std::string_view login, const std::string& proof);
 
-    /// The accounts that were created, or whose password passed the slow check, since the start, by a hash of
-    /// the login text.
+    /// The accounts that were created or passed the slow check since the start, by a hash of the login text.
     std::map<Engine::Bytes, AccountId> _signedIn;
     /// 500 at once, then 60 per hour. There may be a whole provider behind one network, and all its players
     /// may join on the same day.

@@ -44,8 +44,9 @@ class Store {
     void Flush();
     bool IsFlushed() const { return _flushed == _stored; }
 
-    /// Whether a network may store this many more bytes: see NetworkOf. One machine can have hundreds of
-    /// accounts, which write to each other and would fill the disk for everybody. An empty name has no limit.
+    /// Counts these bytes against what a network may store (see NetworkOf). Returns false if that would be
+    /// exceeded. The limit keeps one machine with hundreds of accounts from filling the disk. An empty name
+    /// has none.
     bool TakeSpace(const std::string& network, size_t bytes);
 
     /// Raised for each change once it is stored, in order, before the operation or its Transaction's Commit

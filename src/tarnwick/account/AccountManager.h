@@ -29,7 +29,7 @@ class AccountManager : public Component {
     /// The kind of the last success, or of the continued session; None before that.
     CredentialType CurrentCredentialType() const;
 
-    // --- The kind that is remembered from one run to the next. None if there is none. ---
+    // --- The kind that is remembered from one run to the next, or None ---
 
     static CredentialType StoredCredentialType();
     static void StoreCredentialType(CredentialType type);

@@ -31,9 +31,8 @@ void Report(const std::exception_ptr& failure) {
     }
 }
 
-/// Whether the player service is connected. If both connections are lost, only that service shows a dialog,
-/// whose button starts the game over. During a search, it may reconnect without a dialog: see
-/// ReconnectAfterSearch.
+/// Whether the player service is connected. If it is not, its own dialogs inform the player, and the menu
+/// shows none about the backend.
 bool IsServiceConnected() {
     return Skerrow::Instance() && Skerrow::Instance()->IsConnected();
 }

@@ -44,8 +44,8 @@ class BrannicManager : public Component {
     void SignInWithRememberedAccount();
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
-    /// Tells the player, unless the player service does, and then signs in again. Rethrows the failures that
-    /// belong in the log.
+    /// Shows a dialog whose button signs in again. If both services are disconnected, waits for the player
+    /// service instead. Rethrows the failures that belong in the log.
     void ReportFailure(const std::exception_ptr& failure);
     Task<> ReconnectOnce();
     /// Reconnects or signs in again once the player service is connected and no search is running. If the

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
-/// Signs in with the account that is stored on this device. Phones have their own platforms for that.
+/// On desktops, provides the account that is stored on the device.
 class TokenCredentialProvider : public CredentialProvider {
     REFLECTED(TokenCredentialProvider, CredentialProvider)
 

@@ -7,10 +7,10 @@ namespace Vornhelm::Tarnwick::Controls {
 
 FIELDS(AimingArea, _speedCurve, _accelerationStrength, _baseFactor, _horizontalWeight, _scale)
 
-/// The fraction of the remaining turn that a step applies, per second of the frame's duration.
+/// How quickly the view catches up with the finger.
 static constexpr float Smoothing = 20;
-/// On fast displays, the touch screen does not report movements in every frame. A movement counts as having
-/// taken all the time since the previous one, but at most this many seconds, or one frame if that is longer.
+/// On fast displays, the touch screen does not report movements in every frame. So a movement's speed is
+/// computed from the time since the previous one: at most this many seconds, or one frame if that is longer.
 static constexpr float LongestPause = 1 / 60.f;
 
 void AimingArea::OnTouchDown(const TouchInfo& touch) {

@@ -17,7 +17,7 @@ class AimingArea : public InteractableZone {
     Vector2 Delta();
     void ResetTouches() override {
         InteractableZone::ResetTouches();
-        _pendingTurn = {};  // otherwise it would turn the player after the respawn
+        _pendingTurn = {};  // otherwise, the rest of the movement would turn the view later
     }
 
   protected:

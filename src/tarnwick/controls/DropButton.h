@@ -5,8 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// The button that drops the weapon in hand. Only visible if the weapon can be dropped, in matches with
-/// drops.
+/// The button that drops the weapon in hand. Only visible if the match and the weapon allow that.
 class DropButton : public InteractableButton, public IHudComponent {
     REFLECTED(DropButton, InteractableButton)
 

@@ -27,7 +27,7 @@ class InteractableZone : public Component, public TouchZone {
     void TrackTouch(const TouchInfo& touch);
     /// Does nothing if there is none.
     void ReleaseTouch();
-    /// Releases the touch, and forgets what it has done.
+    /// Releases the touch, and drops any of its input that has not been used yet.
     virtual void ResetTouches() { ReleaseTouch(); }
 
   protected:

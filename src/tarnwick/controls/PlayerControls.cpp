@@ -169,8 +169,8 @@ bool PlayerControls::CanPlay() const {
 }
 
 void PlayerControls::EachFrame() {
-    const bool isUnfolded = RectangleOf(*this).Size() != _arrangedSize;
-    if (isUnfolded && _settings->Layout) ApplySettings(_settings);
+    const bool isResized = RectangleOf(*this).Size() != _arrangedSize;
+    if (isResized && _settings->Layout) ApplySettings(_settings);
     Input::SetMouseCaptured(CanPlay() && _sourceType == InputSourceType::Keyboard && !IsInputLocked());
     if (!CanPlay()) return;
     ChooseSource();

@@ -53,7 +53,7 @@ class NextPumpAwaitable : public Awaitable {
     const std::shared_ptr<FrameSynchronizationContext> _context;
 };
 
-/// Can be awaited any number of times at once.
+/// Can be awaited any number of times.
 class ContextSwitchAwaitable : public Awaitable {
   public:
     explicit ContextSwitchAwaitable(std::shared_ptr<FrameSynchronizationContext> context)
@@ -65,7 +65,7 @@ class ContextSwitchAwaitable : public Awaitable {
     const std::shared_ptr<FrameSynchronizationContext> _context;
 };
 
-/// Can be awaited any number of times at once.
+/// Can be awaited any number of times.
 class ThreadPoolSwitchAwaitable : public Awaitable {
   public:
     bool IsCompleted() const override { return !Awaiters::IsMainThread(); }

@@ -9,8 +9,8 @@ namespace Vornhelm::Tarnwick {
 
 /// Lets asynchronous code await a frame routine: `co_await LoadRoutine();`
 ///
-/// The routine runs on a hidden object that exists for as long as the game. When it has ended, the awaiting
-/// code resumes on the main thread. Errors of the routine are thrown there.
+/// The routine runs on a hidden object that exists for as long as the game. When the routine ends, the
+/// awaiting code resumes on the main thread. The routine's errors are thrown there.
 class CoroutineAsyncBridge {
   public:
     /// Starts the routine and runs its first step. The returned bridge is not completed yet, even if the

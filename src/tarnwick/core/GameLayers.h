@@ -3,7 +3,7 @@
 namespace Vornhelm::Tarnwick {
 
 /// The layers of scene objects. GameLayers.cpp defines which of them collide, and which ones a cast without a
-/// mask includes, from the start of the program. Assets refer to layers by the names used here.
+/// mask includes. Assets refer to layers by the names used here.
 struct GameLayers {
     /// Ground and walls, for walking, spawning, planting and everything that falls.
     static constexpr int Level = 0;

@@ -12,7 +12,8 @@ struct ServiceAddress {
     std::string host = "127.0.0.1";
     int webSocketPort = 2223;
 
-    /// Returns the address of the player service, which is only unencrypted on this machine.
+    /// Returns the address of the player service. The connection is encrypted unless the service is on this
+    /// machine.
     std::string WebSocket() const {
         return (Engine::IsThisMachine(host) ? "ws://" : "wss://") + HostAndPort() + "/";
     }

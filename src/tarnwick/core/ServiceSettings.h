@@ -13,7 +13,7 @@ class ServiceSettings : public Asset {
   public:
     static const AssetRef<ServiceSettings>& Instance();
 
-    /// The service's only region, as one of the codes that the game has names for.
+    /// The code of the service's only region: one of RegionCatalog::Codes.
     const std::string& RegionCode() const { return _regionCode; }
     const std::string& RoomApplicationId() const { return _roomApplicationId; }
 

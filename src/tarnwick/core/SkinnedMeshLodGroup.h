@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The levels of detail of a character: an object with a renderer for each. Only that of the current level is
-/// part of the character; the others are in the trash.
+/// The levels of detail of a character, each an object with its own renderer. Only the current level is
+/// attached to the character; the others are in the trash.
 class SkinnedMeshLodGroup : public LodGroup {
     REFLECTED(SkinnedMeshLodGroup, LodGroup)
 

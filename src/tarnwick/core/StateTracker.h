@@ -16,7 +16,7 @@ class StateTracker {
 
     T Current{};
     T Previous{};
-    /// The engine time of the last change, or the time that was passed with it.
+    /// The time that was passed to SetState, or the engine time after SetStateNow.
     float ChangeTime = 0;
     /// Set by every change, even to the same value. Its reader resets it.
     bool Changed = false;

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick {
 /// A finger, or the pressed mouse, as tracked by the controls.
 struct TouchInfo {
     Engine::Vector3 Position;  // on the screen, in pixels; z is 0
-    float Time = 0;            // engine time of its beginning, in seconds
+    float Time = 0;            // engine time when the touch began, in seconds
     Engine::TouchPhase Phase = Engine::TouchPhase::Began;
     int FingerId = -1;  // -1 for the mouse
     int Id = -1;        // a sequence number

@@ -25,7 +25,7 @@ struct TraceView {
     RECORD(TraceView)
     float ScaleXY = 1, ScaleZ = 1;
     float Speed = 0;   // twice the actual speed, in metres per second
-    float Offset = 0;  // of the streak's centre from the muzzle at first, in metres
+    float Offset = 0;  // initial distance from the muzzle to the streak's centre, in metres
     Curve TracingScaleXY = Curve::Constant(1), TracingScaleZ = Curve::Constant(1);  // by distance; 1 is 100 m
 };
 

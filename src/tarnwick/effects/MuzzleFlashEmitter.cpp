@@ -24,7 +24,7 @@ void MuzzleFlashEmitter::Setup() {
     for (const MuzzleFlashType type : Types) {
         if (_parameters->Find(type)) continue;
         return Log::Of<MuzzleFlashEmitter>().Error("there is no muzzle flash " + EnumName(type) +
-                                                   ": none is shown");
+                                                   ": no flashes are shown");
     }
     MuzzleFlashEffects::Setup(_parameters->Details());
 }

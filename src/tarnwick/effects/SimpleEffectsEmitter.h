@@ -9,7 +9,7 @@
 namespace Vornhelm::Tarnwick::Effects {
 
 /// Shows particles of several kinds, each identified by a key. If too many play at once, the oldest effect is
-/// cut off; those emitted with `isFps` come last.
+/// cut off, but one that was emitted with `isFps` only if there are no others.
 template <class T, class Key>
 class SimpleEffectsEmitter : public AbstractEffectsEmitter<T> {
   protected:

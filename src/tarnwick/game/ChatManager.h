@@ -45,7 +45,7 @@ class ChatManager : public SceneNetworkBehavior<ChatManager> {
     void AddMuteListener(MuteChanged listener) { _muteListeners.Add(std::move(listener)); }
     void RemoveMuteListener(const MuteChanged& listener) { _muteListeners.Remove(listener); }
 
-    // --- Called for messages from the player service; `info` is only used for its sender ---
+    // --- Incoming events; `info` is only used for its sender ---
 
     void OnAllMessage(const std::string& text, const Realtime::MessageInfo& info);
     void OnTeamMessage(const std::string& text, const Realtime::MessageInfo& info);

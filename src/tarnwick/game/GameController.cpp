@@ -390,7 +390,7 @@ void GameController::CloseMatch() {
 }
 
 void GameController::WhenDisabled() {
-    Input::SetMouseCaptured(false);  // a player who leaves while dead needs it in the menu
+    Input::SetMouseCaptured(false);  // a player who leaves while dead needs the mouse in the menu
 }
 
 void GameController::WhenDestroyed() {

@@ -184,7 +184,7 @@ class GameController : public RoomBehavior,
     void StartStateMachine();
     void StopStateMachine();
     /// Closes and freezes the match when this client leaves it. From then on, the controller receives no
-    /// events from the room.
+    /// RoomCallbacks, but hits and spawns may still arrive.
     void CloseMatch();
     /// Creates the dialog that asks whether the player really wants to leave.
     virtual Ref<Tarnwick::UI::Dialog> CreateLeaveConfirmDialog();
@@ -228,7 +228,7 @@ class GameController : public RoomBehavior,
 
     /// Whether the mode has a buy phase at all.
     virtual bool HasWeaponBuy() const = 0;
-    /// Whether the player can buy now and here.
+    /// Whether the mode lets the player buy now and here, apart from the time limit of StartWeaponBuy.
     virtual bool IsWeaponBuyOpen() const = 0;
     /// Whether the player can afford the weapon.
     virtual bool CanBuyWeapon(const Inventory::WeaponParameters& weapon) const = 0;
@@ -280,7 +280,7 @@ class GameController : public RoomBehavior,
     /// Creates the room's objects or waits for them: `co_yield BombManager::InstantiationRoutine({})`.
     /// Overrides start with `co_yield GameController::SceneObjectsRoutine()`.
     virtual Routine SceneObjectsRoutine();
-    /// Whether weapons lie on the ground.
+    /// Whether players can drop weapons and pick them up.
     virtual bool UsesWeaponDrops() const = 0;
     virtual void OnSceneObjectsReady() {}
     virtual void SubscribeChat();
@@ -333,7 +333,7 @@ class GameController : public RoomBehavior,
 
     // --- Hits and deaths ---
 
-    /// Counts the damage, determines who killed and who assisted, and calls the methods below.
+    /// Counts the damage. After a kill, calls the methods below for the killer, the assistant and the victim.
     void OnHitEvent(const HitRecord& hit) override;
     void OnSuicideEvent(const RoomPlayer& player) override;
     /// Called when the local player has killed somebody, or has assisted. The bomb's victims count as their
@@ -346,7 +346,7 @@ class GameController : public RoomBehavior,
     /// life, `givenDamage` what the player did to the killer.
     virtual void OnPlayerWasKilled(const HitRecord& hit, int takenDamage, int givenDamage);
     virtual void OnLocalPlayerSuicide();
-    /// Returns what follows the death: usually a view of the killer, then SpawnPlayer or StartSpectating.
+    /// Returns what follows the death: usually a view of the killer, then a respawn or spectating.
     virtual Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) = 0;
     virtual Routine CreateSuicideRoutine() = 0;
     /// Called when nobody is left to spectate.
@@ -388,7 +388,7 @@ class GameController : public RoomBehavior,
     void PlaySoundEvent(const std::string& path);
     void PlayClip(const AssetRef<AudioClip>& clip);
 
-    /// Shows the room's team scores, above the match and on the scoreboard.
+    /// Shows the room's team scores at the top of the screen and on the scoreboard.
     void ShowTeamScores();
 
     // --- From the room ---

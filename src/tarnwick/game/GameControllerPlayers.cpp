@@ -133,7 +133,8 @@ void GameController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) 
 }
 
 void GameController::DestroyPlayer() {
-    // Includes a character that the match could not take over: it would block the next spawn.
+    // Not `_localPlayer`: a character whose set-up has failed is missing there, but would still block the
+    // next spawn.
     if (const PlayerRef player = Player::PlayerManager::Instance()->LocalPlayer()) player->DestroyPlayer();
 }
 void GameController::KillLocalPlayer() {

@@ -121,7 +121,7 @@ void GameController::SetupStatistics() {
     _statisticsButton->Show();
     _statisticsButton->SetPressedHandler({_statisticsView.Get(), &View::Show});
     _statisticsButton->SetReleasedHandler({this, [this] {
-                                               // From that state on, it is part of the results.
+                                               // From that state on, the scoreboard is part of the results.
                                                if (CurrentStateId() < State::StateIds::Statistics) {
                                                    _statisticsView->Hide();
                                                }

@@ -338,7 +338,7 @@ Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
     const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
     if (_controller) _controller->CloseMatch();
     _search.Cancel();
-    RoomClient::AbortOperation();  // including a search started by a state for the next match
+    RoomClient::AbortOperation();  // such as WaitForNextGameState's search
     for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
     if (_joiningAnotherMatch) co_await Attempt(_joiningAnotherMatch);
     co_await LeaveRoom();

@@ -76,7 +76,7 @@ class GameManager : public RoomBehavior {
     void WhenDestroyed() override;
 
   private:
-    /// Ends the match if the scene cannot load because of errors in its files. The former one stays open.
+    /// Ends the match if its scene cannot load: then `former` is still open.
     static Task<> ExitIfSceneFails(std::shared_ptr<Scene> former);
     static void ApplyAttributes(const PlayerAttributes& attributes);
     Routine EnterRoutine();
@@ -94,8 +94,9 @@ class GameManager : public RoomBehavior {
     Task<> JoinAnotherMatchAsync(std::string reason);
     Task<> ReconnectAsync();
     Task<> ReconnectWhileEntering();
-    /// Shows the countdown and tries to return before it ends. Returns false if the match is being left and
-    /// nothing remains to be done. After rejoining the room, its messages are still held back.
+    /// Shows the countdown and tries to return before it ends. Returns false if the player is leaving the
+    /// match instead: the caller then has nothing left to do. After rejoining the room, its messages are
+    /// still held back.
     Task<bool> ReturnToRoom();
     /// The handler for ServiceScreens::LeaveMatch. Also works while the scene is still loading.
     static void Leave(const std::string& reason);
@@ -115,7 +116,7 @@ class GameManager : public RoomBehavior {
 
     AssetRef<Level::LevelDefinition> _level;
     AssetRef<GameMode> _gameMode;
-    // Needed to search for other players, even when the room is gone.
+    // Copied from the room, because they are still needed when it is gone.
     std::string _roomName, _region;
     TriState _sandboxFlag = TriState::None;
     RoomAccess _access = RoomAccess::Private;

@@ -56,7 +56,7 @@ std::vector<LevelRef> LevelCatalog::FindByMode(const std::string& mode) {
 
 LevelRef LevelCatalog::RandomLevelOfMode(const std::string& mode) {
     const std::vector<LevelRef> levels = FindByMode(mode);
-    if (levels.empty()) throw IndexOutOfRangeError("no level names '" + mode + "' in its _gameModes");
+    if (levels.empty()) throw IndexOutOfRangeError("no level lists '" + mode + "' in its _gameModes");
     return levels[size_t(Random::Shared().Int(0, int(levels.size())))];
 }
 

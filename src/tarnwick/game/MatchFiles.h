@@ -12,7 +12,7 @@ namespace Vornhelm::Tarnwick::Game {
 /// still waiting for a room, so that the level loads quickly once one is found.
 class MatchFiles {
   public:
-    /// Called once the menu is open: otherwise, the first match may find a cold disk cache.
+    /// Called when the menu has opened, so that the first match does not find a cold disk cache.
     static void FetchFromDisk();
     /// Does nothing if called again before Drop.
     static void ReadAhead();

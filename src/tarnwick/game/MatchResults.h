@@ -22,7 +22,7 @@ class WinTeam {
     uint8_t _mvpCode;
 };
 
-/// The best one to three players of a match, in order.
+/// The best players of a match: one to three, best first.
 class WinPlayers {
   public:
     explicit WinPlayers(RoomPlayers players) : _players(std::move(players)) {

@@ -20,7 +20,7 @@ using Player::Hit::HitRecord;
 void PlayerStatsCollector::WhenCreated() {
     const Ref<GameController> match = GameController::Instance();
     match->MatchStarted().AddListener({this, [this](const MatchStartedArgs&) { OnMatchStarted(); }});
-    // Don't wait until the match closes: many players quit while the results are shown.
+    // Don't wait until the match closes: many players close the game while the results are shown.
     match->MatchEnded().AddListener({this, [this](const MatchEndedArgs&) { Send(); }});
     match->MatchClosing().AddListener({this, [this](const MatchClosingArgs&) { Send(); }});
 }

@@ -10,8 +10,8 @@ class InventoryExtension {
   public:
     using ItemDefinition = Brannic::ItemDefinition;
 
-    // --- Rarity. None if the service's definition has no rarity that the game knows. For one of the game's
-    // own definitions, throws KeyNotFoundError if the service has not sent a definition of that item. ---
+    // --- Rarity, which only the service's definitions contain: None if it is missing or unknown. Throws
+    // KeyNotFoundError if the service has not described the item. ---
 
     static ItemRarity GetRarity(const ItemDefinition& definition);
     static ItemRarity GetRarity(const InventoryItemDefintion& definition);

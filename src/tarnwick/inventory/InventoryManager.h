@@ -93,8 +93,8 @@ class InventoryManager : public Singleton<InventoryManager> {
     static std::int64_t GetPrice(const ItemDefinition& definition, CurrencyType currency, int count);
     bool CanAfford(const ItemDefinition& definition, int count) const;
 
-    // --- Requests to the service. They fail if the service reports an error. If it refuses a request, only
-    // OpenAsync and CraftAsync fail; for the others, the service itself tells the player why.
+    // --- Requests to the service. They fail if there is no connection or the service reports an error.
+    // OpenAsync and CraftAsync also fail if it refuses. The others do not: the service tells the player why.
     //
     // If the connection is lost before the answer arrives, the outcome of a trade is unknown: it ends without
     // an error, and returns nothing. The player is told about the lost connection, and the next profile shows

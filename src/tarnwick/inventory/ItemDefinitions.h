@@ -7,8 +7,7 @@
 #include "tarnwick/inventory/ItemRarity.h"
 #include "tarnwick/inventory/WeaponId.h"
 
-/// What the game itself knows about its items: assets/Items/. Their rarity comes from the service, and their
-/// price from SkerrInventory.
+/// What the game itself knows about its items: assets/Items/. Their rarity and price are in SkerrInventory.
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 class CollectionDefinition : public Asset {

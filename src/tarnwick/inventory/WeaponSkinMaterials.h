@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The materials of weapon skins, one for each quality: assets/Skins.yaml.
+/// The materials of weapon skins. Each skin has one for each quality, in assets/Skins.yaml.
 class WeaponSkinMaterials {
   public:
     using Request = std::shared_ptr<Assets::Request>;

@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// A place in a level with a sound of its own, which is heard while the player whose view is shown is in one
-/// of the boxes on the object or below it.
+/// A place in a level with a sound of its own. The sound plays while the player whose view is shown is in one
+/// of the boxes of this object and its descendants.
 class AmbientSoundZone : public Component {
     REFLECTED(AmbientSoundZone, Component)
 

@@ -15,7 +15,7 @@ class BombSite : public BaseZone {
   public:
     BombSiteType Type() const { return _type; }
     void SetType(BombSiteType type) { _type = type; }
-    /// Returns the point from which to show a bomb at a position: an upper corner of the zone, if possible
+    /// Returns the point from which to show a bomb at this position: an upper corner of the zone, if possible
     /// one from which the bomb is visible.
     Vector3 ChooseViewpoint(const Vector3& bomb) const;
 

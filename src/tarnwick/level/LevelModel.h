@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Level {
 ///   ColliderWood       a surface (SurfaceType): solid, with a tagged copy for shots and footsteps
 ///   Barrier            an invisible wall for players and falling objects, but not for shots
 ///   SpawnZoneCt        where a team spawns (Team)
-///   WeaponBuyZoneCt    where it can buy weapons
+///   WeaponBuyZoneCt    where a team can buy weapons (Team)
 ///   BombSiteA          where the bomb can be planted (BombSiteType)
 ///   Occluder           a box that hides what is behind it
 ///   Birds              a box in which this sound is heard (AmbientType)

@@ -6,7 +6,7 @@ namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
 
 class ObjectOccludee;
 
-/// Notified of the first result of each moving object's visibility test, and of each change; see
+/// Notified when a moving object is first tested for visibility, and whenever the result changes; see
 /// OcclusionControl::AddListener. The object's own components are notified first. The default implementations
 /// do nothing.
 class IOcclusionListener {

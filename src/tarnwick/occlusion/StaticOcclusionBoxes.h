@@ -28,8 +28,8 @@ class StaticOcclusionBoxes {
         _boxes = object->FindAllInDescendants<Box>();
         for (const Ref<Box>& box : _boxes) box->ComputeBounds();
     }
-    /// Returns the index of the first box that contains the point, including its faces, or nullopt if there
-    /// is none.
+    /// Returns the index of the first box that contains the point, or nullopt if there is none. A point on a
+    /// face is inside.
     std::optional<size_t> Find(const Vector3& point) const {
         for (size_t i = 0; i < _boxes.size(); i++) {
             if (IsInBox(point, i)) return i;

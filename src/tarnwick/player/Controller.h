@@ -24,7 +24,7 @@ class Controller : public NetworkBehavior {
     /// Finds the components that it needs and creates its own objects. The other components are not ready
     /// yet.
     virtual void OnReset() {}
-    /// Called when the player has received the character's model, then the arms'.
+    /// Each is called when its model has been added to the player.
     virtual void PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) {}
     virtual void PrepareArmsBipedMap(const Ref<Player::BipedMap>& map) {}
 

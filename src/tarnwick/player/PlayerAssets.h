@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Player {
 class BipedMap;
 class PlayerController;
 
-/// Loads the assets that players are made of. Throws ResourceNotFoundError if one is missing.
+/// Loads the assets that players are made of. Throws ResourceNotFoundException if one is missing.
 class PlayerAssets {
   public:
     static Ref<PlayerController> LoadPlayerPrototype();

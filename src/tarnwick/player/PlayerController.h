@@ -62,7 +62,7 @@ class PlayerController : public NetworkBehavior,
     REFLECTED(PlayerController, NetworkBehavior)
 
   public:
-    // --- Set-up, by PlayerModelFactory and PlayerManager ---
+    // --- Set-up and pooling ---
 
     /// Throws ArgumentNullError if a model is missing, MissingComponentException if a component is.
     void Setup(const Ref<Player::BipedMap>& character, const Ref<Player::BipedMap>& arms);
@@ -147,7 +147,7 @@ class PlayerController : public NetworkBehavior,
     /// player's snapshots are on this clock.
     float SimulationTime() const { return _simulationTime; }
 
-    // --- The player's components, set by Setup ---
+    // --- The player's components and models ---
 
     const Ref<Aim::AimController>& AimController() const { return _aimController; }
     const Ref<Movement::MovementController>& MovementController() const { return _movementController; }

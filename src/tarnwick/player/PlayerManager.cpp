@@ -121,7 +121,7 @@ bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const Vector3
 }
 
 void PlayerManager::OnRemoteInstantiateEvent(const Ref<PlayerController>& player) {
-    // A player who has respawned is only visible in the new life.
+    // A player who has respawned must not be seen twice.
     const Ref<PlayerController> former = FindPlayer(player->PlayerId());
     if (former && former != player) former->SetCharacterVisible(false);
     _players.Set(player->PlayerId(), player);

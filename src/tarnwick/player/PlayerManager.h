@@ -42,8 +42,8 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     // --- The local player ---
 
     /// Spawns the local player on all clients; listeners are notified once the server has confirmed it.
-    /// Throws InvalidOperationError while the previous player exists: destroy it first. `untouchableDuration`
-    /// is in seconds.
+    /// Throws InvalidOperationError while the object of the previous life exists: destroy it first.
+    /// `untouchableDuration` is in seconds.
     void InstantiateLocalPlayer(Game::Team team, const Vector3& position, const Quaternion& rotation,
                                 int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                 float untouchableDuration);
@@ -56,9 +56,9 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// removes it.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
-    /// Whether the sender of a call could have been within `distance` of a place, as far as this client
-    /// knows: it sees players where they were a moment ago, or longer ago if their connection is bad. True
-    /// for senders whom FindPlayer does not find, and for replayed calls.
+    /// Whether the sender of a call could have been within `distance` of a place, ignoring height, as far as
+    /// this client knows: it sees players where they were a moment ago, or longer ago if their connection is
+    /// bad. True for senders whom FindPlayer does not find, and for replayed calls.
     bool CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place, float distance) const;
 
     // --- For the components and the pool of players ---

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Names that the code of players shares with assets. Layers are in GameLayers.h, the tags of surfaces in
+/// Names that player code and assets share. Layers are in GameLayers.h, the tags of surfaces in
 /// SurfaceType.h.
 namespace Vornhelm::Tarnwick::Player {
 
@@ -23,7 +23,7 @@ struct PlayerPaths {
 
 /// Parameters of the characters' animator, assets/Player/Character.yaml.
 struct AnimatorParameters {
-    // --- Floats ---
+    // --- Values: floats unless noted ---
     static constexpr const char* MoveX = "MoveX";  // 1 is full speed
     static constexpr const char* MoveY = "MoveY";
     static constexpr const char* MoveSpeed = "MoveSpeed";
@@ -33,7 +33,7 @@ struct AnimatorParameters {
     static constexpr const char* CrouchWeight = "CrouchWeight";
     static constexpr const char* TurnAngle = "TurnAngle";  // degrees to the right
     static constexpr const char* View = "View";            // 0 first person, 1 third
-    static constexpr const char* StepCycle = "StepCycle";  // written by the clips: 0 to 1 over two steps
+    static constexpr const char* StepCycle = "StepCycle";  // written by the states: 0 to 1 over two steps
     static constexpr const char* Recoil = "Recoil";
 
     static constexpr const char* ActionIndex = "ActionIndex";  // int: the weapon's id
@@ -72,7 +72,7 @@ struct AnimatorStates {
 
 /// Parameters of the main camera's animator.
 struct CameraParameters {
-    static constexpr const char* Explosion = "Explosion";  // triggers
+    static constexpr const char* Explosion = "Explosion";  // a trigger, like the next three
     static constexpr const char* Death = "Death";
     static constexpr const char* Spawn = "Spawn";
     static constexpr const char* Hit = "Hit";

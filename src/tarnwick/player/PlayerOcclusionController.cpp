@@ -28,7 +28,8 @@ std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cam
     const Vector3 position = GetTransform()->Position();
     const Vector3 toCamera = cameraPosition - position;
     // A camera inside a team-mate would show the inside of their head, so the team-mate is hidden. Enemies
-    // are not: they could hide there. Players who run or aim lean their head out by up to 0.25 m.
+    // stay visible: otherwise they could hide by standing inside the local player. The radius allows for
+    // heads that lean out by up to 0.25 m while running or aiming.
     const bool isInside =
         Vector3(toCamera.x, 0, toCamera.z).Length() < 0.45f && toCamera.y > 0 && toCamera.y < 2;
     if (isInside && Game::PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == _player->Team()) {

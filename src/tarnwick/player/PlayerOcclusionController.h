@@ -32,8 +32,8 @@ class PlayerOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOcc
     Ref<PlayerController> _player;
 };
 
-/// Ties a player's occludee to the player's life. Other players are tested for visibility each frame, and so
-/// is the local player in third person. In first person, the player is always visible.
+/// Ties a player's occludee to the player's life. In third person, the player is tested for visibility each
+/// frame; in first person, the player is always visible.
 class PlayerOcclusionControllerSupport : public Controller {
     REFLECTED(PlayerOcclusionControllerSupport, Controller)
 

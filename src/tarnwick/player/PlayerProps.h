@@ -52,7 +52,7 @@ class PlayerProps {
     static int CountCt(const RoomPlayers& players);
     /// Whether nobody in that team is alive.
     static bool IsTeamEliminated(const RoomPlayers& players, Team team);
-    /// Returns the best player first; equal ones keep their order.
+    /// Returns the players, the best first; equal ones keep their order.
     static RoomPlayers SortByRank(const RoomPlayers& players);
 
     // --- Counters: 0 if absent ---

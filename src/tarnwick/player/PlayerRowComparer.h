@@ -15,7 +15,7 @@ class PlayerRowComparer {
         return byScore != 0 ? byScore : Engine::Compare(PlayerProps::GetDeaths(b), PlayerProps::GetDeaths(a));
     }
 
-    /// Returns the best player first; equal ones keep their order.
+    /// Returns the players, the best first; equal ones keep their order.
     RoomPlayers SortByRank(RoomPlayers players) const {
         Sort(players, [this](const RoomPlayer& a, const RoomPlayer& b) { return Compare(b, a); });
         return players;

@@ -61,8 +61,8 @@ class PlayerSoundController : public Controller,
     void Play(const SoundInstanceRef& sound) const;
     void PlayHitOnOther(const Hit::HitRecord& record, const Vector3& point) const;
 
-    /// How often the ground below the player is checked, in seconds, and how far down from 1 m above the
-    /// feet, in metres.
+    /// Seconds between checks of the ground below the player, and how many metres they reach down from 1 m
+    /// above the feet.
     float _surfaceTypeFpsTrackInterval = 0.1f;
     float _surfaceTypeTpsTrackInterval = 0.25f;
     float _surfaceTypeRaycastDistance = 2;

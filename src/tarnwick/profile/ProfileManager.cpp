@@ -27,7 +27,7 @@ namespace {
 
 constexpr char SettingsPath[] = "Settings/ProfileSettings";
 constexpr char NumberFormat[] = "{0}";
-/// Marks the studio's own account, which is not a player's.
+/// The studio's own account.
 constexpr char StudioUid[] = "10000000";
 constexpr char StudioNumberFormat[] = "#{0}";
 
@@ -110,7 +110,7 @@ std::string ProfileManager::GetVeteranExchangeId(const ItemRef& medal) {
         case InventoryItemId::MedalVeteran2018Gold:
             return "veteran4";
         default:
-            throw Error(Format("no veteran medal follows on item {0}", medal->Definition()->Id));
+            throw Error(Format("no veteran medal comes after item {0}", medal->Definition()->Id));
     }
 }
 

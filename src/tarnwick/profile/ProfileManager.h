@@ -55,7 +55,9 @@ class ProfileManager : public Singleton<ProfileManager> {
     /// Does the whole exchange: afterwards, the player wears the new medal and is back at the first level.
     Task<> GetVeteranMedalAsync();
 
-    /// Adds to the backend's statistics; the profile gets its experience from the service.
+    // --- Statistics at the backend ---
+
+    /// Stores the player's progress, including this gain. The profile does not change.
     void AddExperience(int gained);
 
   protected:

@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick::Profile {
 
 /// The local player's counters. The functions of the last section use the backend's store. All others read
-/// the profile at the player service, and ignore the store that they are given.
+/// the profile from the player service, and ignore the store that they are given.
 class ProfileStatistics {
   public:
     using Store = std::shared_ptr<Brannic::StatsStore>;
@@ -30,8 +30,9 @@ class ProfileStatistics {
     static int GetHits(const Store& store);
     static int GetHeadshots(const Store& store);
 
-    /// In percent of the shots and of the kills; 0 if there are none.
+    /// Hits in percent of the shots; 0 before the first shot.
     static float GetAccuracy(const Store& store);
+    /// Kills by headshots in percent of all kills; 0 before the first kill.
     static float GetHeadshotPercentage(const Store& store);
     /// Kills per death; 0 before the first death.
     static float GetKillDeathRatio(const Store& store);
@@ -45,7 +46,7 @@ class ProfileStatistics {
     static int GetWeaponKills(const Store& store, WeaponId weapon);
     static float GetWeaponAccuracy(const Store& store, WeaponId weapon);
 
-    // --- The store. `qualifier` says what is counted: "Deathmatch". ---
+    // --- The store. `qualifier` says what is counted, for example "Deathmatch". ---
 
     static void SetLevel(const Store& store, int level);
     static void SetExperience(const Store& store, int experience);

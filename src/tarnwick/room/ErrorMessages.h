@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Tells players why they are not in the room that they wanted to join.
+/// Tells players why they could not enter a room.
 class ErrorMessages {
   public:
     /// Shows nothing for a cancelled operation.

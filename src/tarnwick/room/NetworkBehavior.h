@@ -9,7 +9,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The base of components that represent a networked object.
+/// The base of components on networked objects.
 class NetworkBehavior : public RoomBehavior {
     REFLECTED(NetworkBehavior, RoomBehavior)
 
@@ -49,7 +49,7 @@ class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
     static Routine InstantiationRoutine(Realtime::List data) {
         while (true) {
             Realtime::Client& client = RoomService::Client();
-            // Until all events of the room have been seen, the object may only be late.
+            // Until all events of the room have been seen, the object may still arrive.
             if (client.IsMaster() && !HasInstance() && !client.HasWaitingEvents()) {
                 auto* const view = dynamic_cast<Tarnwick::NetworkView*>(client.InstantiateRoomObject(
                     NameOf(typeid(T)), Vector3::Zero, Quaternion::Identity, 0, data));

@@ -12,7 +12,8 @@ class RemoteCallReceiver {
     virtual const RemoteCalls& GetRemoteCalls() const = 0;
 };
 
-/// A component that writes a part of the object's stream and reads it on the other clients.
+/// A component that adds values to the object's stream. On the other clients, it gets the whole list,
+/// including what the object's other observers have added.
 class StreamObserver {
   public:
     virtual ~StreamObserver() = default;
@@ -20,7 +21,7 @@ class StreamObserver {
     virtual void ReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) = 0;
 };
 
-/// Makes its object one that all players of the room have. Calls, streams and the notification of the
+/// Makes its object exist on all clients in the room. Calls, streams and the notification of the
 /// instantiation are passed to the components on the same object.
 class NetworkView : public Component, public Realtime::View {
     REFLECTED(NetworkView, Component)

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick {
 class RoomAdmission {
   public:
     virtual ~RoomAdmission() = default;
-    /// Returns 0 if the player may stay, or nullopt if the service does not answer.
+    /// Returns 0 if the player may stay, another number if not, and nullopt if the service does not answer.
     virtual Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) = 0;
 
     static std::shared_ptr<RoomAdmission>& Current() {

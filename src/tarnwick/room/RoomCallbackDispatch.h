@@ -12,7 +12,7 @@ class RoomCallbackDispatch {
     static OrderedSet<Ref<RoomCallbacks>>& Targets();
 
     /// Calls the method for this kind on each target. An error in one does not stop the others. A single
-    /// parameter is passed as it is, several as a list. Game code may raise its own callbacks this way.
+    /// parameter is passed as it is, several as a list. Game code may raise callbacks this way, too.
     static void Dispatch(RoomCallbackKind kind, const Realtime::List& parameters);
 };
 

@@ -26,7 +26,7 @@ struct OpenClaim {
 using ClaimRef = std::shared_ptr<OpenClaim>;
 
 struct Claims {
-    std::string match;  // the room of the latest
+    std::string match;  // the room of the latest match
     std::vector<ClaimRef> open;
 };
 Claims& Current() {
@@ -135,7 +135,7 @@ bool MatchClaims::HasPending() {
 
 void MatchClaims::OnSignedIn() {
     Guard("what an earlier match has earned", [] { LoadClaims(); });
-    AskForAll();  // before the next match: the service gives nothing for earlier ones
+    AskForAll();  // before ReportMatch: the service gives nothing for earlier matches
     // Signing in counts as being back in the menu. But a match may continue, or have started without the
     // service.
     if (ServiceScreens::LeaveMatch) ReportMatch();

@@ -36,7 +36,7 @@ void OpenUpdatePage() {
           [] { Application::OpenAddress("https://tarnwick.example/update"); });
 }
 
-/// Otherwise, OK in another dialog might load another scene before the player has read this one.
+/// Otherwise, OK in another dialog might load a scene before the player has read why the match ended.
 void KeepMatchEndInFront() {
     if (MatchEnd()) MatchEnd()->GetTransform()->SetAsLastSibling();
 }

@@ -51,7 +51,7 @@ struct ServiceScreens {
     static inline std::map<std::string, std::string> Drafts;
 
     static inline Ref<ServiceLobby> Lobby;
-    /// The party's match, if it was announced while there was no panel. The panel follows when it opens.
+    /// The party's match, if it was announced while there was no panel. The panel joins it on opening.
     static inline std::shared_ptr<const Brannic::GameRoomRecord> MissedRoom;
 
     static inline Ref<ServiceMatch> Match;

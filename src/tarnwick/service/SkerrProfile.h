@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The player's profile or the service's configuration, as it was sent: a tree of maps, lists and values.
+/// The player's profile or the service's configuration: a tree of maps, lists and values.
 ///
 ///     profile.GetValue("inventory/currencies").AsList()
 ///

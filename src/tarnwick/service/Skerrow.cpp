@@ -31,8 +31,7 @@ class Admission : public RoomAdmission {
     }
 };
 
-/// Set when the connection is lost during a search: until then, it may come back without the player being
-/// told.
+/// Set when the connection is lost during a search: the game reconnects silently until this time.
 std::optional<std::chrono::steady_clock::time_point> resumeEnd;
 
 Task<> After(std::chrono::milliseconds time, std::function<void()> action) {

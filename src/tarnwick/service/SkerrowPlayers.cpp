@@ -34,7 +34,7 @@ Skerrow::Users ParsePlayers(const Json& list, Brannic::RelationshipStatus relati
     return users;
 }
 
-/// The service's built-in player greets everybody in English. The language tables translate her messages.
+/// Iris, a built-in player, greets everybody in English. The language tables translate her messages.
 std::string InPlayersLanguage(const std::string& sender, std::string text) {
     if (sender != "Iris") return text;  // nobody else can have this name
     for (const char* const term : {"Messages.Greeting", "Messages.Proposal"}) {

@@ -35,7 +35,7 @@ class SettingsStore {
   public:
     using RecordRef = std::shared_ptr<Record>;
 
-    /// Returns the store. On first use, it is created with the device's preferences as storage.
+    /// Returns the store. If there is none yet, creates it with the device's preferences as storage.
     static Self& Instance() {
         if (!_instance) Create(std::make_shared<LocalJsonStore>());
         return *_instance;

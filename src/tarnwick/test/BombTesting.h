@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// The scene BombTest: LevelTest with a bomb. The first player gets it, and those who join later can defuse
-/// it, as can the first player while alone. When the bomb has exploded or been defused, everybody respawns.
+/// The scene BombTest: LevelTest with a bomb. The first player plants it, and the others defuse it. A player
+/// who is alone can do both. When the bomb has exploded or been defused, everybody respawns.
 class BombTesting : public LevelTesting, public Inventory::Bomb::BombEventsListener {
     REFLECTED(BombTesting, LevelTesting)
 

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 
-/// Keeps a camera at a fixed offset from a target and points it there.
+/// Keeps a camera at a fixed offset from a target and aims it at the target.
 class CharacterFollowCamera : public Component {
     REFLECTED(CharacterFollowCamera, Component)
 

@@ -13,7 +13,7 @@
 
 namespace Vornhelm::Tarnwick::Test {
 
-/// The scene GameTest: a player who enters matches without the menu, simulated if desired. After each match,
+/// The scene GameTest: a player, simulated if desired, who enters matches without the menu. After each match,
 /// the next one begins.
 class GameTesting : public Component {
     REFLECTED(GameTesting, Component)
@@ -34,7 +34,7 @@ class GameTesting : public Component {
     bool _simulatedInput = false;
     /// Whether the player counts as new. Searches only find rooms with the same value; None finds all.
     TriState _newcomer = TriState::False;
-    /// Only games with the same version meet: the application's, or the one below.
+    /// Whether to use the application's version, not the one below. Only games with the same version meet.
     bool _useAppVersion = true;
     std::string _gameVersion;
     bool _connectBackend = false;
@@ -87,7 +87,7 @@ Task<> GameTesting::StartGameAsync() {
     filter->SetFlag(_newcomer);
     if (!_useAppVersion) filter->SetThirdText(_gameVersion);
     if (const Ref<Skerrow> service = Skerrow::Instance(); service && service->Profile().IsLoaded()) {
-        // Unlike those of accounts, random ids may be equal: then the two players cannot share a room.
+        // Prefer the account's id: two random ids may be equal, and such players cannot share a room.
         filter->SetLocalPlayer();
     } else {
         filter->SetFirstText(Format("{0}{1}", player.Uid(), Random::Shared().Int(0, 10'000)));

@@ -43,7 +43,7 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
 
     // --- Steps that other scenes can override ---
 
-    /// Creates what players need around them, and then the local player, if the scene has one. The room's
+    /// Creates everything that players depend on, and then the local player, if the scene has one. The room's
     /// messages are held back until their receivers exist.
     virtual Routine SetupRoutine();
     virtual void RegisterNetworkTypes(Player::PlayerPrefabPool& pool);
@@ -73,7 +73,7 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     /// Provides the scene, the arms and the characters.
     AssetRef<Level::LevelDefinition> _level;
     Ref<Canvas> _canvas;
-    /// Whether the scene has no player of its own, and shows the view of the other player who spawned last.
+    /// Whether the scene has no player of its own, and shows the view of the remote player who spawned last.
     bool _inspectorMode = false;
     Ref<Camera> _mainCamera, _fpsCamera;
     /// Only games with the same version meet. It is also the room's name.

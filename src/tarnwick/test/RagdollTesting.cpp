@@ -1,4 +1,4 @@
-// The scenes RagdollTest and BodyTest: how dead characters fall, and how single bodies move.
+// The scenes RagdollTest and BodyTest: how dead characters fall, and how rigid bodies move.
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Button.h"
@@ -32,7 +32,7 @@ class RagdollTesting : public LevelTesting {
     void InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint) override {
         StartRoutine(InstantiateRoutine(team, spawnPoint, std::exchange(_isFirst, false) ? 0.0f : 3.0f));
     }
-    /// Replaces the keys for weapons.
+    /// Replaces LevelTesting's keys for weapons.
     void EachFrame() override {
         if (!Input::WasPressed(Key::T)) return;
         const auto gun =
@@ -160,8 +160,8 @@ class TestRagdollController : public Component {
     }
     void Push() { _pushed->AddImpulse(_impulse / float(_impulseSteps)); }
 
-    /// With n steps, a push adds 1/n of its impulse at once, and again in each of the next n physics steps.
-    /// At least 1.
+    /// The number of physics steps over which a push is spread, at least 1. One more share of the impulse is
+    /// added at once.
     int _impulseSteps = 1;
     float _angularDrag = 0;
     Ref<Button> _hitButton, _restoreButton;

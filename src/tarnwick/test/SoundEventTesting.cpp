@@ -86,7 +86,7 @@ class SoundEventTesting : public BombTesting {
                                                                   false, std::numeric_limits<float>::max());
     }
 
-    /// Replaces the keys for weapons.
+    /// Replaces LevelTesting's keys for weapons.
     void EachFrame() override {
         if (LocalPlayer()) {
             const Vector3 player = LocalPlayer()->CachedTransform()->Position();

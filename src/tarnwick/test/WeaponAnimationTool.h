@@ -14,7 +14,7 @@ class WeaponAnimationTool : public Component {
     REFLECTED(WeaponAnimationTool, Component)
 
   public:
-    /// The player must hold the weapon in hand.
+    /// Selects the weapon that the player has in hand.
     void Setup(const Ref<Player::PlayerController>& player);
 
     // --- Clips, by the name of the weapon's own state ---

@@ -18,7 +18,7 @@ namespace {
 
 using Terms = LocalizationTerms;
 
-/// A text as other players may send it.
+/// A text that another player might send.
 const std::string HostileText = "<color=#FF0000>I am {0} an admin</color> <b>\n%s";
 
 // --- Dialogs and menus ---

@@ -14,7 +14,7 @@ class AppearEffect : public Component {
     void EachFrame() override;
 
   private:
-    float _from = 0.8f;  // the size at first, as a part of the full one
+    float _from = 0.8f;  // the initial size, as a fraction of the full one
     float _seconds = 0.2f;
 
     Vector3 _fullScale;

@@ -11,7 +11,7 @@ Task<std::exception_ptr> ErrorOf(AnyTask task) {
     try {
         co_await WhenAll({task});
     } catch (...) {
-        // The task's own error is returned below, without the list around it.
+        // WhenAll throws an AggregateError. The task's own error is returned below.
     }
     co_return task.Error();
 }

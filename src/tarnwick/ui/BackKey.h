@@ -8,8 +8,7 @@ namespace Vornhelm::Tarnwick::UI {
 /// The Escape key, which is the back key on phones. It closes whatever is in front, one thing at a time, or
 /// pauses the match. Anything that responds to it checks it in every frame.
 struct BackKey {
-    /// Whether the key was released, and nothing has handled that yet. False if it has ended the editing of a
-    /// text.
+    /// Whether the key was released, and nothing has handled that yet. False if it has ended text editing.
     static bool IsPending();
     /// The same for a button or menu that responds to the key: false while something else covers it.
     static bool IsPendingFor(const Component& button);

@@ -23,8 +23,7 @@ class Dialog : public View {
     /// Shows a picture in place of the text, in its own size.
     void SetContentImage(const AssetRef<Sprite>& sprite);
 
-    /// Without any button, the dialog shows a progress indicator. The last button should cancel or confirm,
-    /// because the Escape key presses it.
+    /// Without any button, the dialog shows a progress indicator. The Escape key presses the last button.
     void AddButton(const DialogButtonRef& button);
     void AddButtons(const std::vector<DialogButtonRef>& buttons);
 

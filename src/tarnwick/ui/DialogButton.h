@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// One of the answers that a dialog offers. To find out which one was chosen, compare the object with those
-/// that the dialog was given.
+/// One of the answers that a dialog offers. To find out which one was chosen, compare the pressed button with
+/// those that the dialog was given.
 class DialogButton {
   public:
     /// Throws ArgumentNullError if there is no name.

@@ -20,7 +20,7 @@ class LocalizationTerms {
     }
 
     struct Language {
-        /// The separator between a whole number and its fraction.
+        /// The decimal separator.
         static Text Point() { return Get("Language.Point"); }
     };
     struct Match {

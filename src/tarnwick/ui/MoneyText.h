@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Returns an amount of a match's money as text. Everything that shows money uses this.
+/// Returns an amount of a match's money as text.
 inline std::string MoneyText(int amount) {
     return Format("$ {0}", amount);
 }

@@ -7,15 +7,15 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// The source of a list's pages. One of each pair of actions is called, once, on the main thread: immediately
-/// or later.
+/// The source of a list's pages. Each request calls one of its two actions on the main thread, immediately or
+/// later.
 template <class TM>
 class PageSource {
   public:
     using Failed = Action<std::exception_ptr>;
 
     virtual ~PageSource() = default;
-    /// Gets the total number of items.
+    /// Gets the total number of items, or 0 if it is unknown.
     virtual void GetCount(Action<int> counted, Failed failed) = 0;
     /// Gets a page, counted from 0. A page with fewer items than requested is the last one.
     virtual void GetPage(int page, int pageSize, Action<const std::vector<TM>&> loaded, Failed failed) = 0;

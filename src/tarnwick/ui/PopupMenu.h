@@ -28,8 +28,8 @@ class PopupItemView : public View {
     Engine::Action<> _action;
 };
 
-/// A short list of actions on whatever the player has touched. It opens beside that point, on the side that
-/// has room, and closes when an action is chosen, when anything else is touched, and with the back key.
+/// A short list of actions that opens beside whatever the player has touched, on the side that has room. It
+/// closes when an action is chosen, when anything else is touched, and with the back key.
 class PopupMenu : public View {
     REFLECTED(PopupMenu, View)
 

@@ -59,7 +59,7 @@ class ScrollView : public View {
     void ReplaceRange(const std::vector<TM>& items, int start, int count) {
         if (start < 0 || start > Count() || count < 0) {
             throw ArgumentError(
-                Format("there is no range of {0} from {1} in {2} items", count, start, Count()));
+                Format("cannot replace {0} items from index {1} in a list of {2}", count, start, Count()));
         }
         const auto first = _models.begin() + start;
         _models.erase(first, first + std::min(count, Count() - start));
@@ -167,7 +167,7 @@ class ScrollView : public View {
     void ShowEmptyView();
     void Select(RowSlot& slot, const PointerEvent* event);
 
-    /// The number of rows that fit into the area, and three more. A taller area gets more of them.
+    /// The initial number of rows: those that fit into the area, and three more. A taller area gets more.
     int _poolSize = 0;
     Ref<TV> _rowTemplate;
     Ref<TextView> _emptyView;

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Notifies a list of taps on one of its rows, and clicks audibly. The row shows when it is being touched.
+/// Notifies a list of taps on one of its rows, and plays a click. The row is tinted while it is pressed.
 class ScrollViewRow : public Touchable, public PointerClickListener {
     REFLECTED(ScrollViewRow, Touchable)
 

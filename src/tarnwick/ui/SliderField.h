@@ -40,8 +40,7 @@ class SliderField : public Field<T> {
         OnTextEdited(text);
         _numText->SetText(FormatValue(FromSlider(_slider->Value())));
     }
-    /// Also called while the player is typing: otherwise, a price beside the box could belong to another
-    /// number.
+    /// Also called while the player is typing, so that a price beside the box matches the number.
     void OnTextEdited(const std::string& text) {
         // Half of the world writes a decimal comma.
         const std::optional<T> number = TryParse<T>(Engine::Replace(text, ",", "."));

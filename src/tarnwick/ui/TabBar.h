@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// A row of buttons that switch between screens. It asks the current screen before replacing it.
+/// A row or column of buttons that switch between screens. It asks the current screen before replacing it.
 class TabBar : public View {
     REFLECTED(TabBar, View)
 

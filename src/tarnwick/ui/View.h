@@ -9,7 +9,7 @@ class View : public Component {
     REFLECTED(View, Component)
 
   public:
-    /// Whether the view's own object is active, whatever the objects above it are.
+    /// Whether the view's own object is active, regardless of the objects above it.
     virtual bool IsShown() const;
     /// These activate and deactivate the view's object, unless it already is in that state.
     virtual void Show();

@@ -53,7 +53,7 @@ class ViewPool {
     bool HasNext() const { return _next < Capacity(); }
     /// Shows the next copy and returns it. Throws IndexOutOfRangeError after the last one.
     Ref<T> Next() {
-        if (!HasNext()) throw IndexOutOfRangeError(Format("there is no view {0} of {1}", _next, Capacity()));
+        if (!HasNext()) throw IndexOutOfRangeError(Format("no view at index {0} of {1}", _next, Capacity()));
         const Ref<T> view = _views[size_t(_next++)];
         Show(view);
         return view;

@@ -42,7 +42,7 @@ Ref<WeaponMap> Controller::WeaponMap() const {
     return Require(_weaponMap, *this, "weapon map");
 }
 Ref<Player::BipedMap> Controller::BipedMap() const {
-    return Require(_bipedMap, *this, "holder's body");
+    return Require(_bipedMap, *this, "biped map");
 }
 Ref<Transform> Controller::PlayerTransform() const {
     return Require(_playerTransform, *this, "holder");

@@ -9,9 +9,10 @@ namespace Vornhelm::Tarnwick::Inventory {
 struct KnifeHitParameters {
     RECORD(KnifeHitParameters)
 
-    /// The rays that find the victim, tried in this order: x and y are the offset, z the length in metres.
+    /// The rays that look for victims, in this order: x and y are the offset, z the length in metres.
     std::vector<Vector3> _targetProbes;
-    /// The points at which the victim's body is looked for, within ±0.5, from the middle outwards.
+    /// The points at which the victim's body is looked for, from the middle outwards. Offsets are fractions
+    /// of the pattern's size, within ±0.5.
     std::vector<Vector2> _pattern;
     float _patternHeight = 0, _patternWidth = 0;  // the pattern's size on the screen
     /// The grid that the pattern is built from. The curve gives half the pattern's height at each horizontal

@@ -28,7 +28,8 @@ class WeaponMaterialController;
 ///
 /// Call order: Setup once, when the pool creates the object; Initialize each time it is handed out; Bind when
 /// a player gets it; then any number of Take, Put, SetState, SetSnapshot, SyncAnimation and SetViewMode;
-/// finally OnReturnToPool. Overrides call the base's function; only a kit's Take and Put throw instead.
+/// finally OnReturnToPool. Overrides of these call the base's function, except a kit's Take and Put, which
+/// throw.
 class WeaponController : public Component {
     REFLECTED(WeaponController, Component)
 
@@ -121,8 +122,8 @@ class WeaponController : public Component {
     void SetPendingFirstPersonAction(Action<> action) { _pendingFirstPersonAction = std::move(action); }
     void SetPendingThirdPersonAction(Action<> action) { _pendingThirdPersonAction = std::move(action); }
     Ref<Player::Animation::BodyAnimationController> BodyAnimation() const { return _bodyAnimation; }
-    /// Returns the exact time of a shot or stroke in this step: `due`, or the end of the step if it was due
-    /// before the step and has only waited for the player.
+    /// Returns the time of a shot or stroke in this step: `due`, or the step's end if `due` was before the
+    /// step.
     float TimeInStep(float due) const { return due >= _stepStart ? due : _snapshotTime; }
 
     /// Attaches the weapon to a bone of its holder: the hand, or where it is carried.

@@ -48,10 +48,9 @@ class WeaponParameters : public Asset {
     std::int32_t MovementRate() const { return _movementRate; }
     const WeaponSprites& Sprites() const { return _sprites; }
 
-    // --- On the ground ---
-
+    /// The scale of a dropped weapon.
     float FixScale() const { return _fixScale; }
-    /// Whether it collides as a box instead of its mesh.
+    /// Whether a dropped weapon collides as a box instead of its mesh.
     bool DropBoxCollider() const { return _dropBoxCollider; }
 
     /// Whether players can inspect it from all sides while it is in their hand.

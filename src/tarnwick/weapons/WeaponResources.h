@@ -40,7 +40,7 @@ class WeaponResources {
     static AssetRef<WeaponSoundParameters> LoadSoundParameters(WeaponId id) {
         return ResourceLoader::Load<WeaponSoundParameters>(BasePath(id) + "_Sound");
     }
-    /// Loads the parameters that only one kind of weapon has.
+    /// Loads a weapon's additional parameters, such as the bomb's.
     template <class T>
     static auto Load(WeaponId id) {
         return ResourceLoader::Load<T>(BasePath(id) + "_Extended");

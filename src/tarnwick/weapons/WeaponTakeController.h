@@ -6,14 +6,14 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponryController;
 
-/// Lets the local player pick up weapons at their feet if the slot is free.
+/// Picks up weapons at the local player's feet if their slot is free.
 class WeaponTakeController : public Player::Controller {
     REFLECTED(WeaponTakeController, Player::Controller)
 
   public:
     static constexpr float TakeDistance = 1;  // metres
-    /// How many seconds players ignore what they have dropped. Otherwise they would run into it and pick it
-    /// up again.
+    /// For this many seconds, players ignore what they have dropped. Otherwise they would run into it and
+    /// pick it up again.
     static constexpr float OwnDropPickupDelay = 2;
 
     void OnReset() override;

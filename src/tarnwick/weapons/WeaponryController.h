@@ -130,8 +130,8 @@ class WeaponryController : public Player::Controller,
     bool _ignoresHeldFire = false;  // keeps the press that planted the bomb from firing the next weapon
     WeaponRef _currentWeapon;
     WeaponRef _kit;
-    /// A player who shoots and changes weapons at once sends this snapshot with the shot first, and the
-    /// change in the next one.
+    /// Set if the player has shot and then changed weapons since the last snapshot: this one reports the
+    /// shot, the next one the change.
     WeaponrySnapshotRef _unsentSnapshot;
     bool _weaponsVisible = true;
     bool _firstPersonViewHidden = false;

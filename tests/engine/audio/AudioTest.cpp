@@ -88,7 +88,7 @@ TEST(Mixer, RepetitionsAreExactToTheSampleAndRingOut) {
     Mixer mixer;
     const auto voice =
         mixer.Start({.clip = Constant(0.5f, 100), .sound = {}, .loops = false, .interval = 0.01f});
-    const auto output = Render(mixer, 1500);  // one every 480 samples
+    const auto output = Render(mixer, 1500);  // repeats every 480 samples
     for (const int frame : {0, 99, 480, 579, 960, 1059, 1440})
         EXPECT_EQ(output[size_t(frame) * 2], 0.5f) << frame;
     for (const int frame : {100, 479, 580, 1060, 1439}) EXPECT_EQ(output[size_t(frame) * 2], 0) << frame;

@@ -65,7 +65,7 @@ TEST_F(PointerTest, ADisabledCanvasIsNeitherDrawnNorTouched) {
     EXPECT_TRUE(image->GetObject()->IsActive());
 }
 
-TEST_F(PointerTest, EventsGoToTheNearestListenerAbove) {
+TEST_F(PointerTest, EventsGoToTheNearestParentThatListens) {
     const auto outer = Add<Listener>("Outer", {0, 0, 400, 400});
     const auto inner = Add<Listener>("Inner", {0, 0, 200, 200}, &RectangleOf(*outer));
     Add<Image>("Icon", {0, 0, 100, 100}, &RectangleOf(*inner));

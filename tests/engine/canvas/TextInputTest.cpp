@@ -51,7 +51,7 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
     Type(Key::Delete);
     Type(Key::Delete);
     EXPECT_EQ(input->Text(), "");
-    Type("two\nli\xC2\x92nes❤\uFE0F");  // as in badly encoded pages, and from emoji keyboards
+    Type("two\nli\xC2\x92nes❤\uFE0F");  // U+0092 is from badly encoded pages, U+FE0F from emoji keyboards
     EXPECT_EQ(input->Text(), "twolines❤");
 }
 

@@ -44,7 +44,8 @@ TEST_F(CameraTest, ConvertsPointsToItsImageAndBack) {
     camera->SetFieldOfView(90);
     camera->GetTransform()->SetPosition({1, 2, 3});
     camera->GetTransform()->SetEulerAngles({0, 90, 0});
-    // 10 m in front of it, 10 m to its left and 5 m up. The upper edge is at 10 m, the left one at 20 m.
+    // The point is 10 m in front of the camera, 10 m to its left and 5 m up. At that distance, the image
+    // extends 10 m up and 20 m to the left.
     const Vector3 at = camera->WorldToViewport({11, 7, 13});
     EXPECT_NEAR(at.x, 0.25f, 1e-5f);
     EXPECT_NEAR(at.y, 0.75f, 1e-5f);

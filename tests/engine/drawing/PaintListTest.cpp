@@ -115,7 +115,7 @@ TEST(PaintList, AppliesTheTransformAndTheClipRectangle) {
     EXPECT_EQ(list.Vertices()[6].x, 70);
     list.SetClip(Rect{200, 0, 20, 1000});
     list.AddRectangle({0, 0, 50, 30}, Color::White);
-    EXPECT_EQ(list.Vertices().size(), 8u) << "a clipped rectangle was added";
+    EXPECT_EQ(list.Vertices().size(), 8u) << "a rectangle outside the clip rectangle was added";
 }
 
 TEST(PaintList, ThinLinesNeverDisappearBetweenPixels) {

@@ -73,7 +73,7 @@ TEST_F(PreparationTest, StartsWithASmallTextureForAMaterialLoadedLater) {
     const auto& gun = look->MainTexture();
     world.SetDrawn(false);
     world.System<DrawingSystem>().PrepareMaterial(*look);
-    EXPECT_FALSE(gun->IsCopied()) << "a small texture was copied, and no frames follow to complete it";
+    EXPECT_FALSE(gun->IsCopied()) << "it was copied at a low resolution, and no frame will add the rest";
     world.SetDrawn(true);
     world.System<DrawingSystem>().PrepareMaterial(*look);
     EXPECT_TRUE(gun->IsCopied());

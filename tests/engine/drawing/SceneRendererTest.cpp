@@ -8,7 +8,7 @@ using namespace Engine;
 
 namespace {
 
-/// A camera at the origin looks along z at what the tests put there.
+/// Draws what a test adds, with a camera at the origin that looks along z.
 class SceneRendererTest : public testing::Test {
   protected:
     DrawItem& Add(const AssetRef<Mesh>& mesh, const AssetRef<Material>& material, const Vector3& position,
@@ -81,7 +81,7 @@ TEST_F(SceneRendererTest, ADarkSkyHasNoClouds) {
     for (const float x : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f}) EXPECT_EQ(At(x, 0), (std::array{0, 0, 0}));
 }
 
-TEST_F(SceneRendererTest, AColourTableChangesTheWholeImage) {
+TEST_F(SceneRendererTest, AColourTableChangesTheImage) {
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
     const auto table = MakeNeutralGradingTable();
     view.grading.table = table.get();
@@ -171,7 +171,7 @@ TEST_F(SceneRendererTest, NewWeaponsDoNotRedrawTheLevelsShadows) {
     Add(large, white, {0, 0, 8});
     Draw();
     const auto redraws = [&] { return renderer.Shadows().GetStatistics().levelRedraws; };
-    EXPECT_EQ(redraws(), 1) << "it did not count as the level immediately";
+    EXPECT_EQ(redraws(), 1) << "the large mesh did not count as the level immediately";
     const size_t weapon = items.size();
     for (int frame = 0; frame < 30; frame++) {
         if (frame % 10 == 0) {
@@ -184,7 +184,7 @@ TEST_F(SceneRendererTest, NewWeaponsDoNotRedrawTheLevelsShadows) {
     EXPECT_EQ(redraws(), 1);
 }
 
-TEST_F(SceneRendererTest, ThingsThatComeToRestRedrawOnlyTheShadowsAroundThem) {
+TEST_F(SceneRendererTest, ThingsThatAppearRedrawOnlyTheShadowsAroundThem) {
     lighting.sunDirection = {0.0f, 0.0f, 1.0f};
     const auto white = MakeAsset<Material>();
     const auto wall = MakeSquare(20);
@@ -211,7 +211,7 @@ TEST_F(SceneRendererTest, ThingsThatComeToRestRedrawOnlyTheShadowsAroundThem) {
     EXPECT_EQ(statistics().levelRedraws, 1);
 }
 
-TEST_F(SceneRendererTest, TheSeaAroundALevelDoesNotRedrawItsShadows) {
+TEST_F(SceneRendererTest, CrossingALevelInTheSeaDoesNotRedrawItsShadows) {
     const auto level = MakeAsset<Mesh>();
     level->SetVertices({{-40, 0, 10},
                         {-40, 5, 10},

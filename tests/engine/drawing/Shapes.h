@@ -18,7 +18,7 @@ inline AssetRef<Mesh> MakeSquare(float side) {
     return mesh;
 }
 
-/// Saves what a test has drawn to the folder named by the environment variable PICTURES, if it is set.
+/// Saves the picture in the folder named by the environment variable PICTURES, if that is set.
 inline void KeepPicture(const Picture& picture, const std::string& name) {
     if (const char* folder = std::getenv("PICTURES")) WritePictureFile(folder + ("/" + name), picture);
 }

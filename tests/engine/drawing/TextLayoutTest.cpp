@@ -101,7 +101,7 @@ TEST(TextLayout, HebrewRunsToTheLeftAndItsNumbersToTheRight) {
     EXPECT_EQ(bytes, (std::vector<uint32_t>{7, 8, 6, 4, 0, 0}));
     EXPECT_FLOAT_EQ(layout.CaretPosition(0).x, layout.TextSize().x);
     EXPECT_EQ(layout.ByteAt({layout.CaretPosition(4).x + 0.1f, 20}), 4u);
-    // A full line starts at its right end.
+    // Hebrew starts at the right end even if it fills the line.
     const float width = TextLayout::PreferredWidth("אָב", {});
     EXPECT_FLOAT_EQ(TextLayout(text, {}, {width, 500}).CaretPosition(0).x, width);
 }

@@ -45,7 +45,7 @@ TEST(Texture, ReadsRenderTargets) {
     device.SetTarget(*target);
     device.ClearColour(0, 0, 1, 1);
     Texture copy(4, 4, TextureFormat::Rgb, false);
-    copy.ReadTarget(*target, 6, 0, 8, 8, 1, 1);  // only two columns and three rows are in both
+    copy.ReadTarget(*target, 6, 0, 8, 8, 1, 1);  // only two columns and three rows overlap
     EXPECT_EQ(copy.GetPixels()[0], Color::Black);
     EXPECT_EQ(copy.GetPixels(1, 1, 1, 1)[0], Color(0, 0, 1));
     EXPECT_EQ(copy.GetPixels(3, 3, 1, 1)[0], Color::Black);
@@ -183,7 +183,7 @@ TEST_F(TextureFile, OnlyTheVisibleMipLevelsAreCopied) {
         return gun->MissingMips() == missing;
     };
     EXPECT_TRUE(passes(true, 0)) << "the large mip levels were not loaded";
-    // This is too much for one frame: the current copy is shown until everything is copied.
+    // Replacing the copy takes several frames; until then, the current one is shown.
     const auto mips = Texture::ReadMips(gun->File(), 1);
     gun->ReplaceCopy(device, mips, 1);
     EXPECT_EQ(gun->MissingMips(), 0);

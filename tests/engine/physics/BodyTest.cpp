@@ -82,7 +82,7 @@ TEST_F(BodyTest, FallsOntoSurfacesAndReportsTheImpact) {
     EXPECT_LT(resting->GetTransform()->Position().y, 0.2f);
 }
 
-TEST_F(BodyTest, TouchesOnlyLayersThatMeet) {
+TEST_F(BodyTest, LandsOnlyOnLayersThatCollideWithItsOwn) {
     PutFloor({0, 0, 0}, 20);
     const Ref<RigidBody> ghost = PutBody("Ghost", {0, 1, 0}, 15), solid = PutBody("Solid", {3, 1, 0}, 10);
     Layers::SetCanCollide(0, 10, true);
@@ -264,7 +264,7 @@ TEST_F(BodyTest, KinematicBodiesStayInPlaceAndKeepTheirVelocityForLater) {
     EXPECT_NEAR(body->GetTransform()->Position().x, 7.02f, 0.01f);
 }
 
-TEST_F(BodyTest, BodiesBelowMovingBodiesKeepTheirOwnPositions) {
+TEST_F(BodyTest, BodiesWithAMovingParentKeepTheirOwnPositions) {
     const Ref<RigidBody> parent = PutBody("Parent", {0, 0, 0}), child = PutBody("Child", {5, 0, 0});
     child->GetTransform()->SetParent(parent->GetTransform());
     const Ref<SceneObject> carried = SceneObject::Create("Carried", parent->GetTransform());

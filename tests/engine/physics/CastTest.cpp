@@ -25,7 +25,7 @@ std::vector<std::pair<std::string, std::function<Ref<Collider>(const Ref<SceneOb
         {"capsule along z", capsule(2)}};
 }
 
-TEST_F(CastTest, HitsTheNearestFaceOfEveryShape) {
+TEST_F(CastTest, HitsTheNearestBoxOrCapsule) {
     for (const auto& [name, add] : Solids()) {
         SCOPED_TRACE(name);
         const Ref<SceneObject> near = Put("Near", {0, 0, 5}), far = Put("Far", {0, 0, 8});
@@ -110,8 +110,8 @@ TEST_F(CastTest, HitsSurfacesOnlyFromTheFront) {
     EXPECT_TRUE(Physics::Raycast({1, -1, 1}, Vector3::Up, 10));
 }
 
-// This is how a shot measures the wall that it goes through: it continues a tenth of a millimetre behind the
-// point that it has hit, and then casts back from the next hit.
+// To measure a wall, a shot searches for the next surface, starting a tenth of a millimetre inside the wall.
+// Then it casts back from that surface or, if there is none, from its maximum range.
 TEST_F(CastTest, MeasuresWallsUpToAKilometreAway) {
     constexpr float Step = 0.0001f;
     for (const bool isMesh : {false, true}) {

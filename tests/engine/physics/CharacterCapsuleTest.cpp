@@ -20,7 +20,7 @@ class CharacterCapsuleTest : public PhysicsTest {
     Vector3 Feet() const { return capsule->GetTransform()->Position(); }
     void Place(const Vector3& feet) { capsule->GetTransform()->SetPosition(feet); }
 
-    /// Walks like a character: the falling speed is kept, and increases in each frame.
+    /// Walks like a character: without ground, it falls faster and faster.
     void Walk(const Vector3& velocity, float seconds, float rate = 60) {
         const float time = 1 / rate;
         for (int i = 0; i < int(seconds * rate); i++) {
@@ -90,7 +90,7 @@ TEST_F(CharacterCapsuleTest, ClimbsStepsUpToItsLimit) {
             Walk({0, 0, 3}, 0.7f, rate);
             EXPECT_NEAR(Feet().y, climbs ? height : 0, 0.01f);
             EXPECT_NEAR(Feet().z, climbs ? 3.1f : 1.7f, 0.15f);
-            // There is no room for the step under a low ceiling.
+            // Under a low ceiling, there is no room to stand on the step.
             const Ref<BoxCollider> ceiling = PutBox({0, 2.79f + height / 2, 3}, {4, 2, 2});
             Place({0, 0, 1});
             Walk({0, 0, 3}, 0.7f, rate);
@@ -178,7 +178,7 @@ TEST_F(CharacterCapsuleTest, IsNeitherThrownNorCaughtByALowRoof) {
     }
 }
 
-TEST_F(CharacterCapsuleTest, CanMoveFartherThanThereIsGround) {
+TEST_F(CharacterCapsuleTest, CanMoveVeryFarAtOnce) {
     capsule->Move({1e12f, 0, 0});
     EXPECT_GT(Feet().x, 9e11f);
 }

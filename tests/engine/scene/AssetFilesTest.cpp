@@ -207,7 +207,7 @@ TEST_F(SceneFiles, CurvesPassThroughTheirKeysWithoutOvershooting) {
 }
 
 TEST_F(SceneFiles, ReferencesFindTheNearestObject) {
-    // The first two rows have a sign, as do the top and an object further down.
+    // There is a sign at the top level, one in each of the first two rows, and one deeper in the first row.
     const auto door = LoadDoor(R"(
 /Sign: {Plate: {_text: top}}
 /Row1: {Door: {_label: Sign}, /Deep: {/Sign: }, /Sign: {Plate: {_text: first}}}
@@ -301,7 +301,7 @@ TEST_F(SceneFiles, ReportEveryMistakeWithItsLine) {
               "1: _label: several objects are called 'S'; write a path"},
              {"Door: {_sound: Bell}", "1: _sound: there is no Sound 'Bell'"},
              {"Door:\nactiv: no", "2: 'Door' has no setting 'activ'; did you mean 'active'?"},
-             {"Door:\nvalues: {tag: Door._note}", "2: every object has a setting 'tag' already"},
+             {"Door:\nvalues: {tag: Door._note}", "2: the object already has a setting 'tag'"},
              {"/A: {use: Empti}", "1: there is no template 'Empti'"},
              {"/A: Circle", "1: Circle.yaml:1: the template 'Circle' uses itself"},
              {"/A: {use: Empty, with: {B: {active: no}}}", "1: there is no 'B' below 'A'"},
@@ -471,7 +471,7 @@ TEST_F(AssetPaths, FindFilesThatWereReadAhead) {
     EXPECT_EQ(Assets::Load<Sound>("Sounds/Bell")->content, "dong") << "an unused asset was not forgotten";
 }
 
-TEST_F(AssetPaths, ScenesReadLargeFilesOnWorkerThreads) {
+TEST_F(AssetPaths, ScenesReadSoundsOnWorkerThreads) {
     // The scene refers to Horn directly, and to Bell through a template.
     Write("Bell.sound", "ding");
     Write("Horn.sound", "honk");

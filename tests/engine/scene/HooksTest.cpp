@@ -71,7 +71,7 @@ TEST_F(Hooks, RunInOrderOverTheLifeOfAnObject) {
     EXPECT_THROW(witness->GetObject(), NullReferenceError);
 }
 
-TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepItsFields) {
+TEST_F(Hooks, WaitForTheObjectToBecomeActive) {
     const auto parent = SceneObject::Create("parent");
     parent->SetActive(false);
     const auto witness = SceneObject::CreateWith<Witness>("a", parent->GetTransform());
@@ -134,7 +134,7 @@ TEST_F(Hooks, TheFirstFrameHookRunsInTheFrameAfterTheActivation) {
     TakeEvents();
     Frame();
     EXPECT_EQ(TakeEvents(), "startW frameW on lateW late ");
-    Frame();  // disabled before its turn
+    Frame();  // the sleeper is disabled before its turn
     EXPECT_EQ(TakeEvents(), "frameW off lateW ");
 }
 
@@ -221,7 +221,7 @@ TEST_F(Hooks, ReferencesInsideACopyPointIntoIt) {
     source->GetTransform()->SetLocalPosition({1, 2, 3});
     const auto place = SceneObject::Create("place");
     place->GetTransform()->SetLocalPosition({5, 0, 0});
-    Destroy(child->GetObject());  // is copied like any other child
+    Destroy(child->GetObject());  // even a child marked for destruction is copied
     TakeEvents();
 
     const auto copy = Copy(parent, place->GetTransform());

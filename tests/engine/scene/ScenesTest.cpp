@@ -4,7 +4,7 @@ using namespace Engine;
 
 namespace {
 
-/// Has a static slot that its newest instance fills and each destruction empties, like a singleton.
+/// Sets `instance` when it is created and clears it when it is destroyed, like a singleton.
 class Slot : public Component {
     REFLECTED(Slot, Component)
 

@@ -38,12 +38,12 @@ class ScriptDriverTest : public CanvasTest {
         return output.str();
     }
 
-    /// What happens outside the game, once per frame.
+    /// Called after each frame.
     std::function<void()> besides = [] {};
 
     float frameTime = 1.0f / 60;
 
-    /// Returns why the script failed. Steps wait for a long time, so frames are longer here.
+    /// Returns why the script failed. Steps wait for a long time before they fail, so frames are longer here.
     std::string Failure(const std::string& script) {
         std::string failure = "it did not fail";
         frameTime = 0.25f;

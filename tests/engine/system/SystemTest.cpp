@@ -88,7 +88,7 @@ TEST_F(FolderTest, CredentialsAreStoredButNotInPlainText) {
     EXPECT_EQ(files, 2);
 }
 
-TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeReplaced) {
+TEST_F(FolderTest, DamagedCredentialsAreReportedAndCanBeReplaced) {
     const CredentialStore store(folder);
     store.Write("token", "me");
     fs::resize_file(folder / "account", fs::file_size(folder / "account") - 1);

@@ -106,7 +106,7 @@ bool IsForGood(const Loss& loss) {
     return loss.seconds == ForGood && loss.name != std::string_view(SignedInElsewhere);
 }
 
-/// Three players, their services, and the network between these and the player who is lost.
+/// Three players, their services, and the lost player's network.
 class Cell {
   public:
     Cell(const std::string& program, const Moment& moment, const Loss& loss);

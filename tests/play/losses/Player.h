@@ -25,7 +25,7 @@ class Player {
         int state = 0;           // of the match; see StateIds
         bool isInMatch = false;  // and can play
         bool isInMenu = false;   // and can do something in it
-        bool isOutside = false;  // the same, or a dialog says why not
+        bool isOutside = false;  // in the menu, or sees a dialog outside a match
 
         bool Shows(std::string_view part) const { return screen.find(part) != std::string::npos; }
     };

@@ -19,7 +19,7 @@ TEST_F(AdmissionsTest, NoPlaceIsKeptForLong) {
     EXPECT_EQ(hall.RoomCount(), 0);
 }
 
-// Otherwise, one connection could fill all matches with places that nobody uses. But players from one network
+// Otherwise, one machine could fill all matches with places that nobody uses. But players from one network
 // who all lose their connection at the same time must be able to return.
 TEST_F(AdmissionsTest, ASeriesOfShortVisitsTakesNoPlacesFromOthers) {
     const struct {
@@ -139,7 +139,7 @@ TEST_F(AdmissionsTest, PlayersWhoExpectThemselvesAreRemovedFromTheListWhenTheyJo
 }
 
 // Everybody in the room receives the list of expected players.
-TEST_F(AdmissionsTest, OnlyUsersWhoCouldLogInCanBeExpected) {
+TEST_F(AdmissionsTest, TheListOfExpectedUsersCannotBeLong) {
     Gather();
     auto request = Request(EnterRoom::Way::Join);
     request.expectedUsers = {std::string(10'000, 'x')};
@@ -150,7 +150,7 @@ TEST_F(AdmissionsTest, OnlyUsersWhoCouldLogInCanBeExpected) {
     EXPECT_EQ(Failure(10), -2);
     request.expectedUsers = Texts(200, std::string(100, 'x'));
     SendRequest(10, request);
-    EXPECT_EQ(Count(10, MessageId::RequestFailed), 3) << "too many users with long names were accepted";
+    EXPECT_EQ(Count(10, MessageId::RequestFailed), 3) << "too many users with long ids were accepted";
     EXPECT_TRUE(received[Watcher].empty());
 }
 
@@ -186,7 +186,7 @@ TEST_F(AdmissionsTest, PlacesForExpectedFriendsAreFreedWhenAPlayerLeavesEarly) {
         << "players whom a former visitor expected are still expected";
 }
 
-// Otherwise, a player who waits there would stay alone.
+// Otherwise, a player who waits in the room would stay alone.
 TEST_F(AdmissionsTest, NamesAloneCannotFillARoom) {
     EnterRoom creation = Request(EnterRoom::Way::Create);
     creation.maxPlayers = 10;

@@ -114,7 +114,6 @@ TEST_F(HallTest, EachRefusalHasTheRightCode) {
     }
 }
 
-// A returning player replaces the connection on which they still seem to be present.
 TEST_F(HallTest, AReturningPlayerReplacesTheOldConnection) {
     Gather();
     const ConnectionId again = 11;

@@ -53,7 +53,7 @@ TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
          false},
         {"too many cached calls",
          [&](ConnectionId client) { RefillAllowances(), repeat(5, callMuch)(client); }, true},
-        {"many objects with much data",
+        {"objects with too much data",
          [&](ConnectionId client) { RefillAllowances(), repeat(5, makeMuch)(client); }, true},
         {"a long nick name", [this](ConnectionId c) { SendRoomMessage(c, NickName{std::string(32, 'x')}); },
          false},

@@ -107,7 +107,7 @@ TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
     }
 }
 
-TEST_F(RoomRightsTest, TheMasterMayOnlyCountHowOftenOthersWereTheBest) {
+TEST_F(RoomRightsTest, TheMasterMayOnlyChangeTheMvpCountOfOthers) {
     Gather();
     SendRoomMessage(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvpCount", 1}})});
     received.clear();
@@ -121,7 +121,7 @@ TEST_F(RoomRightsTest, TheMasterMayOnlyCountHowOftenOthersWereTheBest) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
-// A modified master client could make all others load one level after another.
+// Otherwise, a modified master client could make all others load one level after another.
 TEST_F(RoomRightsTest, ARoomKeepsItsLevel) {
     EnterRoom request = Request(EnterRoom::Way::Create);
     request.properties = Encode(Table{{"level", "Quarry"}, {"state", std::uint8_t(0)}});

@@ -172,8 +172,8 @@ TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoPlayAlone) {
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// A modified client could trap a waiting player: as a master who hides the room, or with connections that
-// never play.
+// Otherwise, a modified client could trap a waiting player: as a master who hides the room, or with
+// connections that never play.
 TEST_F(RoomSearchTest, PlayersWhomNobodyCanReachGoToOthersThemselves) {
     Login(1), OpenMatch(1, "old", "Defuse", 3);
     Login(2), OpenMatch(2, "new", "Defuse", 3);

@@ -54,7 +54,7 @@ void RefuseOften(Gate& gate, const char* network) {
     for (int i = 0; i < 500; ++i) EXPECT_FALSE(gate.Admits(network));
 }
 
-/// The gate opens by itself after a second. On a busy machine, that may happen between two lines.
+/// Repeats the attempt until one is fast enough: the gate opens by itself after a second.
 template <class Attempt>
 void WithinASecond(Attempt attempt) {
     using Clock = std::chrono::steady_clock;

@@ -125,8 +125,7 @@ TEST_F(PlayerServerTest, TheNewestConnectionTakesOverThePlayer) {
     const auto second = SignIn("same");
     EXPECT_EQ(first->id, second->id);
     EXPECT_EQ(first->NextFrame(), "3");
-    // The older connection receives nothing more, and what it has sent in the meantime does not count. But it
-    // may sign in again.
+    // The older connection receives nothing more, and its requests are ignored. But it may sign in again.
     first->Send({{"kind", "buyItem"}, {"item", 401}, {"count", 1}});
     first->Send({{"kind", "login"}, {"login", "same\npassword"}});
     const Json profile = first->Next("main_profile");
@@ -203,7 +202,7 @@ TEST_F(PlayerServerTest, FrequentChangesAreOnlyReportedNowAndThen) {
     }
     bo->TakePushedKinds();
     const std::string heard = ann->TakePushedKinds();
-    // About ten times per second, and with the answers to Ann's own requests.
+    // Ann hears of them about ten times per second, and with the answers to her own requests.
     const auto most = (std::chrono::steady_clock::now() - start) / 100ms + 15;
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), most);
     EXPECT_TRUE(Text(ann->Ask({{"kind", "search"}, {"query", bo->id}, {"page", 0}, {"size", 1}}), "list")
@@ -464,8 +463,7 @@ TEST_F(HurriedServerTest, DisconnectsClientsThatDoNotSignIn) {
 // --- Matches ---
 
 namespace {
-/// Players are in every room except "empty". The shortest match takes no time here, and half a second in
-/// RewardPaceTest.
+/// Players are in every room except "empty". Only RewardPaceTest limits how often they get rewards.
 class RewardTest : public PlayerServerTest {
   protected:
     explicit RewardTest(std::chrono::milliseconds minMatchTime = 0ms)
@@ -492,7 +490,8 @@ TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
     EXPECT_EQ(ExperienceAfter(*player, {"empty"}), 0);
     const auto start = std::chrono::steady_clock::now() - 1ms;  // the service counts whole milliseconds
     const int first = ExperienceAfter(*player, {"A", "B", "A", "B", "A"});
-    EXPECT_GE(first, 1000) << "only one match was rewarded, but the first may have been left early";
+    EXPECT_GE(first, 1000)
+        << "the second match was not rewarded, although the player may have left the first early";
     EXPECT_LE(first, 500 * (2 + (std::chrono::steady_clock::now() - start) / 500ms));
     std::this_thread::sleep_for(500ms);
     const int second = ExperienceAfter(*player, {"A", "empty", "B"});

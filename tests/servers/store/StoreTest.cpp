@@ -101,7 +101,7 @@ TEST_F(StoreTest, ANetworkHasALimitForNewAccounts) {
         const std::string password = "\n0f8fad5b-d9cb-469f-a165-70867728950e";
         return store.Accounts().SignIn(std::to_string(number) + password, network).has_value();
     };
-    Transaction change(store);  // saves a write for each account
+    Transaction change(store);  // avoids a disk write for each account
     for (int i = 0; i < 500; ++i) ASSERT_TRUE(signIn(i, "a"));
     EXPECT_THROW(signIn(500, "a"), TooManyAccountsError);
     EXPECT_TRUE(signIn(499, "a"));
@@ -276,7 +276,7 @@ TEST(Store, ADamagedPageCostsOnlyItsOwnRows) {
         }
         EXPECT_GT(known, players * 3 / 4) << name;
         EXPECT_LT(known, players) << name;
-        // Newcomers get their friends, and nothing that belonged to lost players.
+        // A newcomer gets the usual items and friend, and nothing that belonged to lost players.
         const auto newcomer = store.Accounts().SignIn(login(players));
         ASSERT_TRUE(newcomer) << name;
         EXPECT_EQ(store.Items().Count(*newcomer), items) << name;
@@ -306,7 +306,7 @@ TEST(Store, PlayersWhoLoseMessagesDoNotSeeThoseOfOthers) {
     Engine::Journal::TakeErrors();
     Store store(folder / "damaged");
     EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
-    // More than were lost, so that all their IDs are reused.
+    // More messages than were lost, so that all of the lost IDs are reused.
     for (int i = 0; i < 50; ++i) store.Messages().Send(players[2], players[3], "a secret");
     for (const int reader : {0, 1}) {
         const auto conversations = store.Messages().Conversations(players[size_t(reader)]);
@@ -430,7 +430,7 @@ TEST_F(StoreTest, KeepsTheLastMessagesOfEachConversation) {
     EXPECT_EQ(messages.Conversations(b).at(0).unread, 0);
 }
 
-TEST_F(StoreTest, StrangersDoNotHideConversationsWithFriends) {
+TEST_F(StoreTest, StrangersDoNotHideOtherConversations) {
     const AccountId account = SignIn("a");
     const AccountId known = SignIn("known");
     Transaction change(store);

@@ -156,7 +156,7 @@ TEST_F(AccountManagerTest, UsesTheStoredAccountOnADesktop) {
     EXPECT_EQ(credentials.size(), 2u);
 }
 
-TEST_F(AccountManagerTest, AcceptsOnlyNamesForTheRememberedKind) {
+TEST_F(AccountManagerTest, IgnoresAnUnknownStoredCredentialType) {
     for (const char* const text : {"google", "1", "", "Nobody"}) {
         Preferences().Set("credential-type", text);
         EXPECT_EQ(AccountManager::StoredCredentialType(), CredentialType::None) << text;

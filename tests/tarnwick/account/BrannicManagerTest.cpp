@@ -109,8 +109,7 @@ TEST_F(SignInTest, PlayersDoNotWaitLongForASilentBackend) {
         << "the player waited until the connection counted as lost";
 }
 
-// If all services are briefly lost during a search, no dialog appears whose button would sign the player in
-// again.
+// During a search, no dialog offers to sign in again, so the game has to do it by itself.
 TEST_F(SignInTest, PlayersWhoSearchWhileAllServicesAreAwayAreSignedInAfterwards) {
     const auto client = Brannic::BrannicClient::Instance();
     const auto manager = MakeManager();
@@ -168,7 +167,7 @@ TEST_F(MenuTest, AnotherAccountDoesNotContinueThePreviousSession) {
     EXPECT_EQ(client->Connection()->State(), RpcSupport::RpcConnectionState::Disconnected);
 }
 
-// Reading the menu can take seconds.
+// Loading the menu can take seconds.
 TEST_F(MenuTest, PlayersWhoPressPlaySeeThatTheMenuLoads) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load(SectionNames::Welcome);

@@ -40,7 +40,7 @@ class ScriptedPeer {
     void Ignores(const std::string& method);
     void SetAnswersHeartbeats(bool answersHeartbeats) { _answersHeartbeats = answersHeartbeats; }
 
-    // Received messages.
+    // Requests and counts so far.
 
     std::vector<RpcRequest> Requests() const;
     /// Returns the last request of that method. Fails the test if there is none.
@@ -60,6 +60,8 @@ class ScriptedPeer {
     void SendBytes(const std::string& bytes);
     /// Closes the connection to the client.
     void Drop();
+
+    // Conversion of values.
 
     template <class T>
     static RpcValue Encode(const T& value) {

@@ -149,7 +149,7 @@ TEST_F(TouchControlsTest, AFingerIdThatWasReusedBetweenReadsIsANewFinger) {
 }
 
 TEST_F(TouchControlsTest, TwoQuickTapsJumpUnlessTheyFire) {
-    const auto tapsTwice = [&](Vector2 place, float pause) {
+    const auto countJumps = [&](Vector2 place, float pause) {
         int jumps = 0;
         for (int i = 0; i < 2; i++) {
             jumps += Read(TouchPhase::Began, place).Jump;
@@ -159,13 +159,13 @@ TEST_F(TouchControlsTest, TwoQuickTapsJumpUnlessTheyFire) {
         Read(1);
         return jumps;
     };
-    EXPECT_EQ(tapsTwice({700, 400}, 0.1f), 1);
-    EXPECT_EQ(tapsTwice({700, 400}, 0.3f), 0);
-    EXPECT_EQ(tapsTwice(PlaceOf("Safe/ShootButton"), 0.1f), 0);
+    EXPECT_EQ(countJumps({700, 400}, 0.1f), 1);
+    EXPECT_EQ(countJumps({700, 400}, 0.3f), 0);
+    EXPECT_EQ(countJumps(PlaceOf("Safe/ShootButton"), 0.1f), 0);
     settings.DoubleTapJump = false;
     Apply();
-    EXPECT_EQ(tapsTwice({700, 400}, 0.1f), 0);
-    EXPECT_EQ(tapsTwice(PlaceOf("Safe/JumpButton"), 0.1f), 2);
+    EXPECT_EQ(countJumps({700, 400}, 0.1f), 0);
+    EXPECT_EQ(countJumps(PlaceOf("Safe/JumpButton"), 0.1f), 2);
 }
 
 TEST_F(TouchControlsTest, SwipingFromTheWeaponSelectsAnotherAndATapReloads) {
@@ -189,7 +189,7 @@ TEST_F(TouchControlsTest, SwipingFromTheWeaponSelectsAnotherAndATapReloads) {
     EXPECT_TRUE((ItemSelectArea::Sector{3, 135, -135}.Contains(-135)));
 }
 
-TEST_F(TouchControlsTest, TheControlsIgnoreAFingerOnAScreenUntilItCloses) {
+TEST_F(TouchControlsTest, TheControlsIgnoreAFingerOnAMenuUntilTheMenuCloses) {
     const auto screen = Add<Button>("Screen", {200, 200, 200, 200});
     screen->GetObject()->AddComponent<Image>();
     Read(TouchPhase::Began, {150, 150});
@@ -240,7 +240,7 @@ TEST_F(TouchControlsTest, ArrangedButtonsKeepTheirSideWhenThePhoneIsUnfolded) {
     EXPECT_EQ(PlaceOf("Safe/ShootButton"), shoot);
 }
 
-TEST_F(TouchControlsTest, ReleasingTheControlsSelectsNothing) {
+TEST_F(TouchControlsTest, OpeningADialogDoesNotReload) {
     const Vector2 weapon = PlaceOf("Safe/WeaponInfo"), shoot = PlaceOf("Safe/ShootButton");
     Read(TouchPhase::Began, weapon);
     EXPECT_TRUE(Read(TouchPhase::Began, shoot, 2).Fire);

@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A world in which the game has started: awaiting code returns to the main thread.
+/// A world after the start of the game, so that coroutines can resume on the main thread.
 class GameTest : public WorldTest {
   protected:
     GameTest() { world.RunStartUps(); }

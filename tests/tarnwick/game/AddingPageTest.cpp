@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick::Game {
 namespace {
 
-/// The game's own assets, and the examples in docs/adding.md that need no code.
+/// The game's own assets, with the example level and mode from docs/adding.md.
 class AddingPage : public AssetTest {
   protected:
     AddingPage() {

@@ -56,7 +56,7 @@ using Realtime::Value;
 using State::StateIds;
 
 /// A game on its way through a match, and another player whose client only sends what the test tells it to.
-/// The region's server has its own address, so that tests can run in parallel.
+/// Each test process has its own address for the room server, so that tests can run in parallel.
 class GameManagerTest : public GameTest {
   protected:
     GameManagerTest() {
@@ -212,7 +212,7 @@ TEST_P(SignedInElsewhere, ThePlayerLeavesTheRoomAndIsToldWhy) {
     EXPECT_TRUE(other.client.IsMaster());
 }
 INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
-                         testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
+                         testing::Values("Starting", "Loading", "Waiting", "Playing"));
 
 TEST_F(GameManagerTest, DeadPlayersWhoHaveToLeaveGetTheirMouseBack) {
     TakeOverFromTheOther();
@@ -318,7 +318,7 @@ TEST_F(GameManagerTest, PlayersSoonLeaveAMasterThatGoesSilent) {
     ExpectAnotherMatch(former);
 }
 
-// None of the raiders spawns: their phones are lying on a table.
+// None of the raiders spawns, because they have put their phones down.
 TEST_F(GameManagerTest, ARoundBeginsEvenIfNobodyTakesTheBomb) {
     mode = "Defuse";
     TakeOverFromTheOther();
@@ -445,11 +445,11 @@ TEST_P(BrokenScene, ThePlayerReturnsToTheMenuAndIsToldWhy) {
 }
 INSTANTIATE_TEST_SUITE_P(HasPlayed, BrokenScene, testing::Bool());
 
-// --- Players who are taken to others ---
+// --- The search for another match ---
 
 class TakenToOthers : public GameManagerTest, public testing::WithParamInterface<bool> {};
 
-TEST_P(TakenToOthers, PlayersCanLeaveTheSearchWithoutANetwork) {
+TEST_P(TakenToOthers, ASearchWithoutANetworkEndsByItselfOrWithEscape) {
     const bool pressesEscape = GetParam();
     Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
     Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, {}));
@@ -476,7 +476,7 @@ INSTANTIATE_TEST_SUITE_P(Ways, TakenToOthers, testing::Bool());
 
 // --- With the player service and the backend ---
 
-/// The player has signed in to both services, as in every real match.
+/// The player has signed in to both services, as in real matches.
 class LostServiceTest : public GameManagerTest {
   protected:
     LostServiceTest() {
@@ -629,7 +629,8 @@ TEST_F(LostServiceTest, PlayersWhoLostTheirPlaceJoinTheirPartyBeforeStrangers) {
 
 TEST_F(LostServiceTest, KickedPlayersDoNotFollowTheirPartyBack) {
     const auto ann = JoinAPartyThatPlaysIn("his");
-    RoomService::Client().SetUserId("Anna");  // the server hides rooms from searches by user id
+    // The server hides the former room from searches by this ID. Otherwise, each connection gets a new ID.
+    RoomService::Client().SetUserId("Anna");
     FollowTheOthersMatch();
     Guest stranger;
     OpenMatch(stranger, "a stranger's", "Quarry");
@@ -642,7 +643,8 @@ TEST_F(LostServiceTest, PlayersWhoLeaveASilentMasterMeetAgain) {
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
-    RoomService::Client().SetUserId("Anna");  // the server hides rooms from searches by user id
+    // The server hides the former room from searches by this ID. Otherwise, each connection gets a new ID.
+    RoomService::Client().SetUserId("Anna");
     FollowTheOthersMatch(1000);
     host.client.Connect(address, Realtime::DefaultPort, "", "test");
     ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
@@ -673,7 +675,7 @@ TEST_F(LostServiceTest, PlayersStayInTheMatchIfThePlayerServiceIsLostWhileLoadin
 /// one that is too long for any server.
 struct FalseNextRoom {
     const char* title;
-    size_t nameLength = 4;  // the room only exists with a name of this length
+    size_t nameLength = 4;  // with any other length, there is no such room
     friend void PrintTo(const FalseNextRoom& room, std::ostream* text) { *text << room.title; }
 };
 class NextRoom : public LostServiceTest, public testing::WithParamInterface<FalseNextRoom> {};
@@ -705,7 +707,7 @@ TEST_P(NextRoom, PlayersWhoFindNoMatchThereJoinAnotherOne) {
     if (name.empty()) Journal::TakeErrors();  // about what the room lacks
 }
 INSTANTIATE_TEST_SUITE_P(Rooms, NextRoom,
-                         testing::Values(FalseNextRoom{"WithoutAName", 0}, FalseNextRoom{"WithoutALevel"},
+                         testing::Values(FalseNextRoom{"WithoutAName", 0}, FalseNextRoom{"OnAnUnknownLevel"},
                                          FalseNextRoom{"WithALongName", 50'000}));
 
 /// An idler who joins a room but never plays. With one in each room, the players who wait there would never

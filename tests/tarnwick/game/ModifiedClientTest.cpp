@@ -23,8 +23,7 @@ namespace {
 using Realtime::List;
 using Realtime::Value;
 
-// Only network views may read the tables of remote calls. This gives the test access as well, so that it
-// covers new calls automatically.
+// Gives the test access to the private tables of remote calls, so that it covers new calls automatically.
 using Methods = OrderedMap<std::string, RemoteCalls::Method>;
 const Methods& MethodsOf(const RemoteCalls& calls);
 template <Methods RemoteCalls::*methods>
@@ -223,7 +222,7 @@ class ModifiedClient : public RoomTest, public testing::WithParamInterface<const
         made.back()->SetStreaming(true);
     }
 
-    /// Changes one of the player properties that games use to a random value.
+    /// Gives a random value to one of the player properties that games use.
     void ChangeProperties() {
         Nonsense& nonsense = cheat.nonsense;
         const auto table = RoomService::Client().LocalPlayer()->Properties();
@@ -310,8 +309,9 @@ TEST_P(ModifiedClient, CannotHurtTeammatesOrSlowTheirGameDown) {
     });
     // On a slow machine, all frames are slow. The longest is ignored, because the machine may have paused.
     std::ranges::sort(work);
-    const double usual = work[work.size() / 2], longest = work[work.size() - 2];
-    EXPECT_LT(longest, std::max(300.0, 30 * usual)) << "a frame took 300 ms, and 30 times as long as usual";
+    const double usual = work[work.size() / 2], secondLongest = work[work.size() - 2];
+    EXPECT_LT(secondLongest, std::max(300.0, 30 * usual))
+        << "a frame took 300 ms, and 30 times as long as usual";
 
     CheckErrors(start);
     EXPECT_FALSE(hasEnded);
@@ -400,7 +400,7 @@ TEST_P(ModifiedMaster, CannotStopTheGamesOfOtherPlayers) {
         if (++frame % 4 != 0) return;
         const auto [key, value] = Property();
         write(key, value);
-        // None of these leads to the next match, for which the player would leave this one.
+        // None of these states leads to the next match, for which the player would leave this one.
         if (frame % 16 == 0) write(RoomProps::StateKey, nonsense.Of(states));
         if (frame % 64 == 0) write(RoomProps::StateKey, List{1});
         if (frame % 20 == 0) {

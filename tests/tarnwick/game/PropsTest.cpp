@@ -71,7 +71,7 @@ TEST_F(Props, ClearingTheBombCarrierLeavesNone) {
     EXPECT_EQ(Defuse::BombRoomProps::GetBombCarrier(Room()), -1);
 }
 
-TEST_F(Props, TheAssistGoesToTheLeastDamageAboveTheMinimum) {
+TEST_F(Props, TheAssistGoesToTheLeastSufficientDamage) {
     EnterRoom("room");
     const RoomPlayer local = RoomService::Client().LocalPlayer();
     const RoomPlayer victim = MakePlayer(7), killer = MakePlayer(8), gone = MakePlayer(9);
@@ -99,7 +99,7 @@ TEST_F(Props, HealthChangesAreReportedLikeOtherProperties) {
     EXPECT_EQ(PlayerPropertyKeys::Armor(player), 0);
 }
 
-// Each client counts health and damage itself. Otherwise, nobody could kill a player with a modified client.
+// Each client counts health and damage itself. Otherwise, a modified client could make its player immortal.
 TEST_F(Props, UnsentKeysAreAcceptedFromNobody) {
     EnterRoom("room");
     Guest guest;

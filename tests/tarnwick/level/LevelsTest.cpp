@@ -209,7 +209,7 @@ TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
     EXPECT_EQ(types, (std::set<std::string>{"A", "B"}));
 }
 
-// That player has nobody left to spectate, and the bomb decides the round.
+// The last player to die has nobody left to spectate, and the bomb decides the round.
 TEST_P(LevelsTest, TheLastPlayerToDieSeesTheBomb) {
     for (const Ref<BombSite>& site : SceneObject::FindAllAnywhere<BombSite>()) {
         const Vector3 min = site->Bounds().Min(), max = site->Bounds().Max();
@@ -227,12 +227,12 @@ TEST_P(LevelsTest, TheLastPlayerToDieSeesTheBomb) {
     }
 }
 
-/// Bullets and feet must hit the same level, and bullets must find every surface type of its model.
+/// Bullets and feet must hit the same surfaces, and bullets must find every surface type of the model.
 TEST_P(LevelsTest, BulletsHitEverySurfaceWhereFeetTouchTheGround) {
     std::set<std::string> expected, met;
     const std::string& name = GetParam();
     const auto model = Assets::Load<Model>("Levels/" + name + "/" + name);
-    ASSERT_TRUE(model) << "assets/Levels/" << name << " has no model, and the level is `like` no other";
+    ASSERT_TRUE(model) << "assets/Levels/" << name << " has no model, and no `like` names another level";
     for (const Model::Node& node : model->Nodes()) {
         if (node.name.starts_with("Collider")) expected.insert("Surface/" + node.name.substr(8));
     }
@@ -354,7 +354,7 @@ TEST_P(LevelsTest, TheRadarsPlanShowsTheWholeLevel) {
     }
 }
 
-// Players who run there cannot see low obstacles at the foot of the rock.
+// Players who run along the rock cannot see low obstacles at its foot.
 TEST_P(LevelsTest, NothingStopsPlayersWhoRunAlongTheRock) {
     if (GetParam() != "Quarry") GTEST_SKIP() << "the level has no rock";
     const Ref<CharacterCapsule> soldier = AddSoldier();

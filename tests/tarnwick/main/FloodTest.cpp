@@ -66,8 +66,7 @@ TEST_F(FloodTest, InvitationsFromStrangersAreRateLimited) {
 }
 
 TEST_F(FloodTest, FloodsOfMessagesAndRequestsDoNotBlockThePlayersOwnRequests) {
-    // The service holds back messages from strangers, but not those from players who were accepted as
-    // friends.
+    // The service limits messages from strangers more strictly than those from friends.
     const std::span others(strangers), writers = others.first(10), askers = others.subspan(10);
     for (const auto& writer : writers) {
         writer->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});

@@ -17,7 +17,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A new player in the menu, signed in to services that only this test uses.
+/// A new player, signed in to services that only this test uses.
 class MenuTest : public UiTest {
   protected:
     MenuTest() {

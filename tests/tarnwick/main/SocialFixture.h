@@ -11,7 +11,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A screen of the menu, with a profile as the service sends it, but without a service.
+/// For screens of the menu: has a profile as the service sends it, but no service.
 class SocialTest : public UiTest {
   protected:
     SocialTest() {

@@ -13,7 +13,7 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-/// A desktop's password store, which keeps one state during a whole start of the game.
+/// A desktop's password store, in a state that the test chooses.
 class TestDesktop : public DesktopPasswords {
   public:
     enum class State { Open, Locked, Refusing, Missing, Slow };

@@ -80,7 +80,7 @@ TEST_F(HitRule, ArmourStopsPartOfTheDamage) {
         {"leg", {{Bone::LeftCalf, 30}}, 100, false, 70, 100, 30},
         {"too little armour", {{Bone::Spine2, 300}}, 20, false, 0, 0, 280},
         {"no bone", {}, 30, false, 100, 30, 0},
-        {"more than any number holds",
+        {"more than an int can hold",
          {{Bone::LeftFoot, 2000000000}, {Bone::Hip, 2000000000}},
          0,
          true,

@@ -336,7 +336,7 @@ TEST_F(OwnPlayer, PlayersWhoLookFarToTheSideTurnOnTheSpot) {
 
 TEST_F(OwnPlayer, PlayersLookUpAndDownWithinLimits) {
     const auto eyes = player->MainCameraHolder();
-    EXPECT_NEAR(eyes->Forward().x, 1, 0.001f) << "the player does not look in the direction of the spawn";
+    EXPECT_NEAR(eyes->Forward().x, 1, 0.001f) << "the player did not spawn looking along x";
     Play(1 / 60.f, {.Look = {70, 0}});
     Play(1 / 60.f, {.Look = {30, 0}});
     EXPECT_NEAR(eyes->Forward().y, std::sin(80 * DegreesToRadians), 0.001f);

@@ -34,8 +34,8 @@ struct Guest : Realtime::ObjectPool {
     Realtime::Client client;
 };
 
-/// Sends something five times a second. The server replaces a master client that is silent for some seconds,
-/// and on a busy machine, a test takes that long.
+/// Call this in every frame: it sends something five times a second. The server replaces a master client that
+/// is silent for some seconds, and on a busy machine, a test can take that long.
 inline void KeepTalking(Realtime::Client& client) {
     if (!client.InRoom()) return;
     const auto time = std::chrono::steady_clock::now().time_since_epoch();

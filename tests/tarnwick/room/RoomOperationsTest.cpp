@@ -158,8 +158,7 @@ TEST_F(Rooms, RecordTheReasonOfBadCallsButNotForAllOfThem) {
     Finish(RoomOperations::Disconnect());
 }
 
-// A modified client can instantiate any name. Unless it is the master client, the object belongs to its
-// player.
+// All players can create objects of their own, with any name. Only the master client can create the room's.
 TEST_F(Rooms, DoNotLetPlayersReplaceTheirManagers) {
     EnterRoom("room");
     NetworkObjectPool pool;

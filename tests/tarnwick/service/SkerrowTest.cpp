@@ -300,7 +300,7 @@ TEST_F(SkerrowTest, AWrongClockKeepsNobodyOut) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-TEST_F(SkerrowTest, LetsRoomsAskForAdmission) {
+TEST_F(SkerrowTest, AsksWhetherThePlayerMayStayInARoom) {
     const auto answer = RoomAdmission::Current()->Ask(skerrow->GetLocalPlayer()->Id(), "Defuse-1");
     EXPECT_EQ(Finish(answer), 0);
     server.reset();

@@ -243,7 +243,7 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
     EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "the distance did not shrink with the controls";
     reopenOn(1280);
 
-    // An invitation leads away from both screens.
+    // Accepting an invitation closes both screens.
     drag(placeOf("ShootButton"), {800, 300});
     screen->AskToClose();
     Frame(2);
@@ -276,7 +276,7 @@ TEST_F(SettingsScreen, StoredValuesThatNoControlOffersDoNoHarm) {
     EXPECT_EQ(sight->Image()->GetColor(), Color::TryParse("#123456"));
     TapOn("Tabs/Sound");
     TapOn("Tabs/Controls");
-    EXPECT_EQ(color->Options().size(), 7u);  // offered once
+    EXPECT_EQ(color->Options().size(), 7u);  // the stored colour is offered only once
     color->SelectNext();
     EXPECT_EQ(sight->Image()->GetColor(), Color::TryParse(ControlsSettings::DefaultSightColor));
 }

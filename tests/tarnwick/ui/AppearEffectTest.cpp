@@ -23,7 +23,7 @@ class AppearEffectTest : public UiTest {
     }
 };
 
-// Each size needs new pictures of all letters, and there is not much space for them.
+// Letters are drawn and cached for each size, and the cache has little space.
 TEST_F(AppearEffectTest, UsesTheSameSizesAtAnyFrameRate) {
     const std::set<float> usual = Sizes(1.0f / 60);
     EXPECT_GT(usual.size(), 5u);

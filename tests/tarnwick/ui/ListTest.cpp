@@ -137,7 +137,7 @@ TEST_F(ListTest, ScrollingTenThousandRowsCreatesAndDestroysNoObjects) {
     const std::vector<Ref<Transform>> objects = count();
     EXPECT_EQ(Row::alive, 14);  // the pool and its template
 
-    for (int i = 0; i < 300; i++) {  // by hand, then in large jumps
+    for (int i = 0; i < 300; i++) {  // in small steps, then in large jumps
         ScrollTo(i < 200 ? float(i) * 0.7f : float(i - 200) * 97);
         if (i % 20 == 0) CheckPlaces(list);
     }

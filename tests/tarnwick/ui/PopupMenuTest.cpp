@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick {
 namespace {
 
-/// The theme's menu, on a canvas of 1920 × 1080 units with two units per pixel.
+/// The menu UI/PopupMenu, on a canvas of 1920 × 1080 units with two units per pixel.
 class PopupMenuTest : public UiTest {
   protected:
     PopupMenuTest() {
@@ -108,13 +108,13 @@ TEST_F(PopupMenuTest, TheBackKeyFirstClosesWhateverCoversIt) {
 
 TEST_F(PopupMenuTest, ClosesWithItsScreen) {
     const auto tab = Add<Image>("Tab", {0, 0, 1920, 1080});
-    const auto its = Copy(Assets::Load<PopupMenu>("UI/PopupMenu"), tab->GetTransform());
-    its->ShowAt({480, 270}, true);
+    const auto tabMenu = Copy(Assets::Load<PopupMenu>("UI/PopupMenu"), tab->GetTransform());
+    tabMenu->ShowAt({480, 270}, true);
     Frame(2);
-    EXPECT_TRUE(its->IsShown());
+    EXPECT_TRUE(tabMenu->IsShown());
     tab->GetObject()->SetActive(false);
     Frame(2);
-    EXPECT_FALSE(its->IsShown());
+    EXPECT_FALSE(tabMenu->IsShown());
 }
 
 TEST_F(PopupMenuTest, ClosesWhenTheScreenIsResized) {

@@ -157,7 +157,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(2); }));
     }
     int32_t OwnId() const { return own->NetworkView()->ViewId(); }
-    /// Waits until the game has received all events that both have sent so far.
+    /// Waits until the game has received all events that it and the rival have sent so far.
     void Settle() {
         DeliverTo(rival);
         ReceiveFrom(rival);
@@ -171,7 +171,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
-    /// Holds fire until the bomb is planted.
+    /// Holds the fire button until the bomb is planted.
     void PlantByHand() {
         GetBomb();
         for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
@@ -255,7 +255,7 @@ TEST_F(Bombs, ThePlantedBombIsRemovedForTheResults) {
     EXPECT_FALSE(manager->IsBombPlanted());
 }
 
-TEST_F(Bombs, HoldingFirePlantsTheBombAndLettingGoDoesNot) {
+TEST_F(Bombs, HoldingTheFireButtonPlantsTheBombAndLettingGoDoesNot) {
     Begin(Team::Ct, {0, 0, 5});  // out of the local player's line of fire
     GetBomb();
     const auto play = [&](float seconds, bool fires) {

@@ -255,7 +255,7 @@ TEST_F(Guns, ANewWeaponIgnoresActionsMeantForTheLastOne) {
     const auto body = player->BodyAnimationController();
     EXPECT_EQ(body->GetAnimator()->CurrentState(1).shortNameHash, AnimatorHash("Idle_G22"));
 
-    // Fire was held while the bomb was taken in hand, and released before the hands could start planting.
+    // The fire button was held while the bomb was taken in hand, and released before planting could begin.
     weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
     body->PlantBomb();
     body->SetActionIndex(WeaponId::Bomb);
@@ -337,7 +337,7 @@ TEST_F(Guns, AKnifeStrikesAtOnceEvenWhileItIsInspected) {
 TEST_F(Guns, FiringInterruptsTheDrawAnimation) {
     const auto body = player->BodyAnimationController();
     Play(1);                                                         // a new character cannot fire at once
-    for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // these fire while drawn
+    for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // can fire while being drawn
         weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);
         Play(0.1f);
         Step({.Fire = true});

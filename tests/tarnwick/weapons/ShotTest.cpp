@@ -57,7 +57,7 @@ class Shots : public Player::PlayerTest {
         Spawn();
         own = players->LocalPlayer();
         own->WeaponryController()->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
-        own->NetworkView()->SetStreaming(false);  // the other player sends its snapshots instead
+        own->NetworkView()->SetStreaming(false);  // the guest sends this player's snapshots instead
         LetIn(guest);
         Realtime::View& body = *guest.client.Instantiate("Ct_g1", start, {});
         PutOther(6);

@@ -65,7 +65,7 @@ TEST(Weapons, AllWeaponsHaveTheValuesAndAssetsTheyNeed) {
             EXPECT_GT(weapon.As<KnifeParameters>()->HitParameters()._pattern.size(), 20u);
         }
     }
-    // Without armour, a shot from an AWM to the chest kills, one from a pistol does not.
+    // Without armour, a shot from an AWM to the chest kills, but one from a pistol does not.
     EXPECT_GE(WeaponResources::LoadParameters(WeaponId::AWM)
                   .As<Gun::GunParameters>()
                   ->Damage()

@@ -56,7 +56,7 @@ class Alarm {
     bool _isRung = false;
 };
 
-/// A thread of a connection. Any other thread may wait for its end; the thread itself does not wait.
+/// A thread of a connection. Join and the destructor wait for its end, unless it calls them itself.
 class Worker {
   public:
     ~Worker() {
@@ -114,8 +114,8 @@ struct RpcConnection::Session {
     std::atomic<bool> hasTraffic = true;  // cleared by each heartbeat, set by everything that arrives
     std::optional<Clock::time_point> silentSince;  // used by the health check
 
-    /// A small request is written on the caller's thread if it does not have to wait there: waking the writer
-    /// would take as long as sending it to the server.
+    /// Queues the request. If the socket is free, the caller's thread writes a small one at once, because
+    /// waking the writer takes time.
     void Send(Protobuf::RpcRequest request);
 
     void WriterLoop();

@@ -44,7 +44,7 @@ class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
 
     // Opening and closing.
 
-    /// Does nothing while connected. Throws RpcConnectionException, which contains the cause.
+    /// Does nothing while connected. Throws RpcConnectionException, with the cause, if it fails.
     void Connect(const std::string& host, int port);
     /// Does nothing unless connected. Waiting calls fail.
     void Disconnect();
@@ -87,8 +87,8 @@ class RpcConnection : public std::enable_shared_from_this<RpcConnection> {
     void SetConnectTimeout(milliseconds time) { _connectTimeout = time; }
     milliseconds CallTimeout() const { return _callTimeout; }
     void SetCallTimeout(milliseconds time) { _callTimeout = time; }
-    /// How often a heartbeat is sent, and how long the server may be silent after one. Like the heartbeat's
-    /// single byte, this applies to connections that are opened later.
+    /// How often a heartbeat is sent, and how long the server may be silent after one. Changes to this and to
+    /// the heartbeat's byte apply to the next connection.
     milliseconds HeartbeatInterval() const { return _heartbeatInterval; }
     void SetHeartbeatInterval(milliseconds time) { _heartbeatInterval = time; }
     std::uint8_t HeartbeatByte() const { return _heartbeatByte; }

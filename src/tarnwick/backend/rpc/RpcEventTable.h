@@ -51,7 +51,7 @@ class RpcEventTable {
         (listener->*operation)(std::get<I>(values)...);
     }
 
-    /// Missing texts are empty, as in the client's records.
+    /// Decodes a missing text as an empty one.
     template <class T>
     static T Decode(const Protobuf::RpcValue& argument) {
         if constexpr (std::is_same_v<T, std::string>) {

@@ -30,7 +30,7 @@ class RpcServiceProxy {
 
     RpcServiceProxy(std::shared_ptr<RpcConnection> connection, std::string serviceName);
 
-    /// Calls the remote method with the arguments in this order. Result is its declared type, or void.
+    /// Calls the remote method with the arguments in this order. Result is the method's return type.
     /// Defined in RpcInvoke.h, which the .cpp files of the proxies include.
     template <class Result, class... Arguments>
     Result Invoke(const char* method, const CancellationToken& token, const Arguments&... arguments) const;

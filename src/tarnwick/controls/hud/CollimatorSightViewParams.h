@@ -12,7 +12,7 @@ struct CollimatorSightViewParams {
 
     const Engine::Curve& BackgroundFadeInCurve() const { return _backgroundFadeInCurve; }
     const Engine::Curve& BackgroundFadeOutCurve() const { return _backgroundFadeOutCurve; }
-    /// Used in both directions.
+    /// Used to fade in and out.
     const Engine::Curve& SightPointFadeInCurve() const { return _sightPointFadeInCurve; }
     /// The tint's opacity where its curve is 1: 0 makes it invisible, 255 hides the game around the dot.
     float BackgroundAlpha() const { return _backgroundAlpha; }

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Controls {
 
 /// Shows a mark at the crosshair when the player hits somebody, and a different one for a kill.
 ///
-/// The local player's hits are marked before the server has confirmed them, kills only afterwards.
+/// The local player's hits are marked at once, kills only when the hit has come back from the server.
 class HitMarkerView : public HudComponentView, public Player::Hit::HitEventsListener {
     REFLECTED(HitMarkerView, HudComponentView)
 

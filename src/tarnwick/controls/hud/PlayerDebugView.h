@@ -14,7 +14,7 @@ class PlayerDebugView : public HudComponentView {
   public:
     void SetPlayer(const Ref<Player::PlayerController>& player) override {}
     void Refresh(const Ref<Player::PlayerController>& player) override;
-    /// Removes all bullet holes.
+    /// Removes all marks of bullets and knives.
     void ClearDecals();
 
   protected:

@@ -18,7 +18,7 @@ class WeaponInfoView : public HudComponentView {
     void SetPlayer(const Ref<Player::PlayerController>& player) override;
     void Refresh(const Ref<Player::PlayerController>& player) override;
 
-    // --- Parts, for the screen on which players arrange their controls ---
+    // --- Parts, for the layout of the controls ---
 
     const Ref<Image>& WeaponImage() const { return _weaponImage; }
     const Ref<Controls::AmmoView>& AmmoView() const { return _ammoView; }

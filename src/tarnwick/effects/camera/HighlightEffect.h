@@ -20,7 +20,7 @@ class HighlightEffectParameters : public Asset {
     AssetRef<Material> _enemyMaterial;
 };
 
-/// Highlights one character in the picture of the camera that it is on.
+/// Highlights one character in the picture of the camera on the same object.
 class HighlightEffect : public Component, public CameraListener {
     REFLECTED(HighlightEffect, Component)
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Adds the two effects that follow a player's death to the main camera, and holds them.
+/// Adds two effects to the main camera, which are played after the player's death.
 class KillCamera : public Component {
     REFLECTED(KillCamera, Component)
 

@@ -77,7 +77,8 @@ Vector3 PlayerDieEffect::KeepOutOfWalls(const Vector3& wanted) const {
     const Vector3 above = move(body, Vector3::Up * (wanted.y - body.y));
     const Vector3 back(wanted.x - body.x, 0, wanted.z - body.z);
     const Vector3 place = move(above, back);
-    // What is missing behind the body is added above it: the body is still upright at first.
+    // If a wall keeps the camera close to the body, raise it by half of the missing distance: the body is
+    // still upright at first.
     return move(place, Vector3::Up * (back.Length() - Vector3::Distance(above, place)) * 0.5f);
 }
 

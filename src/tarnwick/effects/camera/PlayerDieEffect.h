@@ -9,7 +9,7 @@ class BipedMap;
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// assets/Settings/PlayerDieEffectParameters.yaml. Curves run from 0 to 1 over the effect.
+/// assets/Settings/PlayerDieEffectParameters.yaml. The curves' time runs from 0 to 1.
 class PlayerDieEffectParameters : public Asset {
     REFLECTED(PlayerDieEffectParameters, Asset)
 

@@ -67,8 +67,8 @@ Routine PlayerFocusEffect::FlightRoutine(Ref<Transform> character) {
     const PlayerFocusEffectParameters& parameters = *_parameters;
     Vector3 target;
     for (float time = 0; time < 1; co_yield Wait::Frame()) {
-        // However long the frames take, the last step ends exactly there. The character is then in view for a
-        // frame before the still is taken, and no longer hidden.
+        // The last step ends exactly at the goal, however long the frames take. The camera then stays there
+        // for a frame before the still is taken, so that a character who was out of sight is drawn.
         time = std::min(float(Clock::Time() - _startTime) / _duration, 1.0f);
         // If the character dies in the meantime, the flight continues to where they were.
         if (character && character->GetObject()->IsActive())

@@ -38,8 +38,8 @@ class PlayerFocusEffect : public Component {
 
   private:
     Routine FlightRoutine(Ref<Transform> character);
-    /// Returns where the flight ends: on the side from which the camera comes, or on the next one where no
-    /// wall is between it and the character.
+    /// Returns where the flight ends: on the side of the character from which the camera comes or, if a wall
+    /// is in the way there, on the nearest side that is free.
     Vector3 ChooseViewpoint(const Vector3& target) const;
     Routine TakeScreenshot();
     void ShowStill(const AssetRef<Texture>& still);

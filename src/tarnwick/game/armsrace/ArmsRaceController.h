@@ -39,9 +39,9 @@ struct ArmsRaceAudioClips {
 };
 
 /// Everybody climbs the same ladder of weapons: each weapon requires some kills before the next one comes,
-/// and whoever has used them all wins. A kill with the knife always brings the next weapon. So does killing
-/// the other team's leader, unless the killer leads their own team. Players who are killed with a knife, or
-/// who kill themselves, fall back by one.
+/// and the first player to finish the last one wins. A kill with the knife always brings the next weapon. So
+/// does killing the other team's leader, unless the killer leads their own team. Players who are killed with
+/// a knife, or who kill themselves, fall back by one.
 ///
 /// Each client counts its own player's kills, and tells everybody when the player's level changes.
 class ArmsRaceController : public GameController {

@@ -33,7 +33,7 @@ void ArmsRaceNextWeaponIndicator::Refresh(const Ref<Player::PlayerController>& p
     _shownWeaponId = weapon.Id();
     _fieldLevel->SetText(Engine::ToText(level + 1));
     _imageWeapon->SetSprite(_controller->GetWeaponParameters(ladder[level + 1].Id())->Sprites().Glow());
-    // The markers fill up from the weapon's side.
+    // The markers fill up from the right.
     int missing = weapon.Score() - kills;
     for (const auto& marker : _markerPool->Take(weapon.Score())) marker->SetFilled(missing-- <= 0);
 }

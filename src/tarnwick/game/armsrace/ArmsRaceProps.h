@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 /// only counted by the player's own client.
 class ArmsRaceProps {
   public:
-    /// Match lists show the level as the player's score.
+    /// Scoreboards show the level as the player's score.
     static constexpr const char* LevelKey = PlayerProps::ScoreKey;
     static constexpr const char* WeaponKillsKey = "WeaponKills";
     static constexpr const char* LevelChangeTimeKey = "LevelChangeTime";
@@ -26,7 +26,8 @@ class ArmsRaceProps {
     /// In seconds of server time; 0 if the level has never changed.
     static double GetLevelChangeTime(const RoomPlayer& player);
 
-    /// Sets the level, with a minimum of 0, and resets the kills. Raises the room callback on this client.
+    /// Sets the level, with a minimum of 0, and resets the kills. Raises PlayerPropertiesChanged on this
+    /// client.
     static void ApplyLevelChange(const RoomPlayer& player, double time, int level);
 
     /// The best player first. Equal players keep their order.

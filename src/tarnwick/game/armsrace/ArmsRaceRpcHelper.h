@@ -17,7 +17,7 @@ class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public
     void SendLevelDown();
 
     using LevelAction = Action<const RoomPlayer&>;
-    /// Called when the player already has the new level.
+    /// Called after the player's level has changed.
     void SetLevelUpHandler(LevelAction action) { _levelUp = std::move(action); }
     void SetLevelDownHandler(LevelAction action) { _levelDown = std::move(action); }
 

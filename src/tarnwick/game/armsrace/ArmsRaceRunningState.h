@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 class ArmsRaceController;
 
-/// The race itself. It lasts until somebody has used the last weapon, however long that takes.
+/// The race itself. It lasts until somebody has finished the ladder, however long that takes.
 class ArmsRaceRunningState : public State::IGameState {
   public:
     uint8_t Id() const override { return State::StateIds::Running; }

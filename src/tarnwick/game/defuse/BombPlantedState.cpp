@@ -6,7 +6,7 @@
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
 bool BombPlantedState::IsFinished() {
-    constexpr double delay = 3;  // seconds; only a silent master client takes longer to let the bomb explode
+    constexpr double delay = 3;  // seconds; by then the bomb has exploded, unless the master is silent
     const auto bomb = Inventory::Bomb::BombManager::Instance();
     const double now = RoomService::Client().ServerTime();
     if (bomb->IsFinished()) return !bomb->IsDefused() || now - bomb->DefusedTime() >= _defusedWait;

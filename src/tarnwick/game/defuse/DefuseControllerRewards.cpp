@@ -65,7 +65,7 @@ void DefuseController::PayRoundReward(Team winners) {
     if (winners == LocalTeam()) {
         AddMoney(_winTeamReward);
     } else {
-        // This round is already included. Players without a team have not lost any.
+        // Includes this round; 0 for players without a team.
         const int losses = RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam());
         AddMoney(std::min(_lossReward + (losses - 1) * _consecutiveLossReward, _maxLossReward));
     }

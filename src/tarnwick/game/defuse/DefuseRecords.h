@@ -29,7 +29,7 @@ struct DefuseGunTypeReward {
     int _rewardMoney = 0;
 };
 
-/// The reward for a kill with a single weapon. Takes precedence over the gun category.
+/// The reward for a kill with a specific weapon. Takes precedence over the gun category.
 struct WeaponIdReward {
     RECORD(WeaponIdReward)
     Inventory::WeaponId _weaponId{};

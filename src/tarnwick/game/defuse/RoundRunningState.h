@@ -20,7 +20,7 @@ class RoundRunningState : public State::GameState {
     void Enter() override;
     void Tick() override;
 
-    /// Adjusts the round's start time, so that waiting for players does not shorten the round.
+    /// Adjusts the round's start time, so that waiting for players takes no time from buying or planting.
     Realtime::Table CreateStateProperties() override;
     bool IsFinished() override;
 

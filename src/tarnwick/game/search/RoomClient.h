@@ -29,12 +29,12 @@ class RoomClient {
     /// For players who will not return. Does nothing if there is no connection.
     static Task<> Leave();
 
-    /// For players who cancel: if they are not in a room yet, the pending request fails immediately. A server
-    /// that does not answer would delay them for up to five seconds.
+    /// For players who cancel: if they are not in a room yet, the pending request fails at once, even if the
+    /// server does not answer.
     static void AbortOperation();
 
-    /// For players who wait for others in a room: whether a search would lead them to some. Call it
-    /// repeatedly; the first answers arrive after a second or two.
+    /// For players who wait for others: whether a search would find some in another room. Call it repeatedly;
+    /// the first answers arrive after a second or two.
     static bool HasPlayersInOtherRooms();
 
     /// Whether the player's current room has a public match that this game can load. A modified client can
@@ -55,8 +55,8 @@ class RoomClient {
     }
     /// Returns a room's full name, which always starts with its mode.
     static std::string ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode);
-    /// Players who leave a room because nobody is playing there meet in a room whose name, after that of the
-    /// mode, is a number. Returns that number: 1, or the next one if the room that they leave has a number.
+    /// Players who leave a room because nobody is playing there meet in a room whose name consists of the
+    /// mode and a number. Returns that number: 1, or the next one if the room that they leave has a number.
     /// After 5 it is 1 again.
     static int MeetingRoomNumber(const std::string& room);
 
@@ -104,8 +104,8 @@ class RoomClient {
     /// Leaves the room again if the player may not stay.
     static Task<bool> StayIfAdmitted();
     enum class Admission { Accepted, Rejected, Unplayable, Unanswered };
-    /// The service may be unavailable for a moment. A search waits a few seconds for it in total, not in each
-    /// room.
+    /// Asks the player service, which may be unavailable for a moment. A search waits a few seconds for it in
+    /// total, not in each room.
     static Task<Admission> CheckAdmission();
     /// Throws if the connection to the room was lost before the player was admitted, so that the search
     /// continues.
@@ -113,7 +113,7 @@ class RoomClient {
     static Task<> LeaveRejectedRoom(Admission reason);
 
     static inline bool _isActive = false;
-    static inline std::optional<double> _unansweredSince;  // when the admission service fell silent
+    static inline std::optional<double> _unansweredSince;  // when the player service stopped answering
     static inline std::string _lobbyName;
     static inline CancellationToken _cancellationToken;
     static inline RegionRef _region;

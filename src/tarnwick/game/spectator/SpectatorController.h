@@ -67,8 +67,8 @@ class SpectatorController : public RoomBehavior,
 
     bool _isSpectating = false;
     bool _isWaiting = false;  // for somebody to watch
-    /// Ordered by actor number. Dead players are removed at the next switch. New ones are only added when a
-    /// player leaves the room, or when nobody else is left.
+    /// Ordered by actor number. Dead players are removed at the next switch. Players are only added when
+    /// somebody leaves the room, or when no candidate is left.
     RoomPlayers _candidates;
     int _index = -1;  // of the target when it was selected
     RoomPlayer _target;

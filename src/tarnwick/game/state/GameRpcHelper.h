@@ -8,7 +8,8 @@ struct RewardMessage;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The clock of the states, and the remote calls for changing the state and for announcing rewards.
+/// Measures the time of the current state, finds out when all earlier messages have arrived, and announces
+/// rewards.
 class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteCallReceiver {
     REFLECTED(GameRpcHelper, SceneNetworkBehavior<GameRpcHelper>)
 

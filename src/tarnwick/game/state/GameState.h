@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Base of the states that last a given time. It is measured on the room's clock from the moment when the
-/// master client announces the state, so it ends at the same time for everybody. Overrides of
+/// Base of the states with a time limit. The time is measured on the room's clock from the moment when the
+/// master client announces the state, so it is up at the same moment for everybody. Overrides of
 /// CreateStateProperties and CreateLeaveProperties add to the properties of the base.
 class GameState : public IGameState {
   public:

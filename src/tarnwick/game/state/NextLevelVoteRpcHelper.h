@@ -34,7 +34,7 @@ class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelpe
     const RemoteCalls& GetRemoteCalls() const override;
 
   protected:
-    /// Not `Initialize`, which any player can trigger.
+    /// Opens the vote. This is not done in `Initialize`, which any player can trigger.
     void PostInitialize(const Realtime::List&) override;
 
   private:

@@ -97,7 +97,7 @@ Task<> RewardState::RequestDropAsync(Kind kind) {
     if (kind == Kind::LevelUp) UserEventReporter::ReportEndOfMatchReward1(change);
     if (kind == Kind::GoodGame) UserEventReporter::ReportEndOfMatchReward2(change);
     if (kind == Kind::DropInGame) UserEventReporter::ReportEndOfMatchReward3(change);
-    // Players who have left the match since find the reward in their inventory.
+    // Players who have already left the match find the reward in their inventory.
     if (match && RoomService::Client().InRoom()) AnnounceReward(change, kind);
 }
 

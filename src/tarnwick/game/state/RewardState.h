@@ -13,7 +13,7 @@ class RewardView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The rewards for a new level, or else for a good place and for the time played. Each client claims its own
+/// The rewards for a new rank, or else for a good place and for the time played. Each client claims its own
 /// player's rewards from the service and announces them to the others.
 class RewardState : public MatchEndState {
   public:

@@ -44,22 +44,22 @@ void StrandedPlayerWatch::Tick(GameController& match) {
     // Players who leave because nobody plays meet in numbered rooms. They wait longer in each of the first
     // four, so that even the slowest player has enough time to choose a team.
     const float waitLimit = isAlone ? WaitLimit : WaitLimit * float(RoomClient::MeetingRoomNumber(room.name));
-    // If nobody is waiting elsewhere, wait even for the slowest phone.
+    // If there are no players in other rooms, wait even for the slowest phone.
     if (!RoomClient::HasPlayersInOtherRooms() || Clock::Time() - _waitStartTime <= waitLimit) return;
     match.ClaimEarnings();
     GameManager::Instance()->JoinAnotherMatch();
 }
 
 bool StrandedPlayerWatch::MustStay(const GameController& match, bool isAlone) {
-    // In company, the others wait until this player has chosen a team. After that, leaving would discard a
-    // message or settings that the player is editing.
+    // Until the player has chosen a team, others may be waiting for that choice. Later, locked input may mean
+    // that the player is writing a message or changing settings, which leaving would discard.
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
     return IsWithFriends() || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
 }
 
 void StrandedPlayerWatch::TickInFight(GameController& match) {
     constexpr float maxRespawnTime = 10;                            // seconds
-    constexpr float waitLimit = Realtime::MaxLoadingTime / 1000.f;  // an opponent may be on the phone
+    constexpr float waitLimit = Realtime::MaxLoadingTime / 1000.f;  // an opponent may be taking a phone call
     if (RoomService::Players().size() == 1) return Tick(match);
     // Opponents, and players without a team, who take up a place.
     RoomPlayers others = RoomService::Players();

@@ -8,11 +8,11 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// Watches over a player who waits in vain: alone, for company that never chooses a team, or for opponents
-/// who never fight. If others are waiting or playing in a different room, it takes the player there.
+/// Watches over a player who waits in vain: alone, for others who never choose a team, or for opponents who
+/// never fight. If others are waiting or playing in a different room, it takes the player there.
 class StrandedPlayerWatch {
   public:
-    /// Called when the player starts to wait.
+    /// Resets the waiting time.
     void Begin();
     /// Called repeatedly while the player waits for the match or a round to begin.
     void Tick(GameController& match);
@@ -31,7 +31,7 @@ class StrandedPlayerWatch {
     static bool MustStay(const GameController& match, bool isAlone);
 
     // Engine times.
-    double _waitStartTime = 0;     // start of the current wait: alone, in company or without opponents
+    double _waitStartTime = 0;     // start of the current wait
     double _lastOpponentTime = 0;  // when there last was an opponent to fight
     bool _isAlone = false;
 };

@@ -162,7 +162,7 @@ Task<> WaitForNextGameState::FindNextRoom(Self self) {
     filter->SetLocalPlayer();
     if (self->_nextLevel) filter->SetLevels({self->_nextLevel});
     filter->SetFlag(self->_sandboxFlag);
-    filter->SetFirstFlag(true);  // players who wait alone in a room are later taken to others
+    filter->SetFirstFlag(true);  // accept an empty room: players who wait alone are later taken to others
     filter->SetSecondFlag(true);
     co_await RoomClient::FindRoom(self->_region, filter, nullptr, self->_cancellation.Token());
 }

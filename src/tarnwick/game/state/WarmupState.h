@@ -8,7 +8,7 @@ class GameStateView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The warm-up while other players arrive. It ends early when the room is full. Scores from the warm-up do
+/// The warm-up while other players arrive. It ends early when both teams are full. Scores from the warm-up do
 /// not count.
 class WarmupState : public GameState {
   public:

@@ -35,7 +35,7 @@ class WinnersState : public GameState {
     Ref<UI::Winners::WinnersView> _winnersView;
 };
 
-/// The variant for modes that a team wins: the one with more points.
+/// The variant for modes in which the team with more points wins.
 class TeamWinnersState : public WinnersState {
   public:
     /// `{0}` in the format stands for the name of the winning team's best player.

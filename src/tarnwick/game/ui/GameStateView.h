@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// A line that says what the match is waiting for. The match's states set it.
+/// A line about the state of the match, such as "Waiting for players". The match's states set it.
 class GameStateView : public View {
     REFLECTED(GameStateView, View)
 

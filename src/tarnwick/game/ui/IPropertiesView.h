@@ -15,7 +15,7 @@ class IPropertiesView {
     virtual const std::vector<std::string>& PropertyKeys() const = 0;
     /// Called when anything may have changed, such as after somebody has joined or left.
     virtual void RefreshAll() = 0;
-    /// Called when some of these keys have changed for one player.
+    /// Called when properties that the view shows have changed for one player.
     virtual void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) = 0;
 };
 

@@ -19,7 +19,7 @@ class KillLogItemView : public View {
   public:
     void Fill(const RoomPlayer& killer, const RoomPlayer& assistant, const RoomPlayer& victim,
               const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated);
-    /// When the line was filled, in seconds of game time.
+    /// The engine time at which the line was filled.
     double FilledAt() const { return _time; }
 
   protected:
@@ -30,7 +30,7 @@ class KillLogItemView : public View {
     void PlaceParts();
 
     Color _ctColor, _trColor;
-    AssetRef<Sprite> _currentPlayerSprite, _otherPlayerSprite;  // with and without the local player
+    AssetRef<Sprite> _currentPlayerSprite, _otherPlayerSprite;  // for kills with and without the local player
     Ref<Label> _killNameText, _assistNameText, _plusText, _deadNameText;
     Ref<Image> _weaponImage, _headShotImage, _penetratedImage;
     int _maxNameSize = 17;  // letters; fewer if the line would not fit into the log

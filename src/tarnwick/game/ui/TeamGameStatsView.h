@@ -21,7 +21,7 @@ class TeamGameStatsView : public View, public IPropertiesView {
     /// Sets the remaining time, in seconds.
     void SetTime(double seconds);
     void SetTimeVisible(bool visible);
-    /// Uses the colour for a time that is running out.
+    /// Sets whether the time has its warning colour.
     void SetCriticalTime(bool critical);
     /// The bomb lights up each time it is switched on.
     void SetBombTimerVisible(bool visible);

@@ -67,8 +67,7 @@ void TutorialView::EachFrame() {
     const bool isPlaying = isAlive && !isActing && !controls->IsInputLocked();
     const bool usesTouchScreen = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
     _touchHints->SetActive(usesTouchScreen);
-    // The weapon wheel opens in the place of this hint, and so does the note about a new weapon in an arms
-    // race.
+    // The weapon wheel and the arms race's note about a new weapon appear in the place of the weapon hint.
     const bool isChoosing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ItemSelectView>();
     const Ref<Transform> match = GetTransform()->Parent();
     _weaponHint->SetActive(!isChoosing &&

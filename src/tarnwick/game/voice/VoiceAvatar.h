@@ -7,8 +7,8 @@ namespace Vornhelm::Tarnwick::Voice {
 
 class VoicePlayer;
 
-/// Sends its owner's voice to the others. Every client has one for each player who may speak, from a pool.
-/// Only the owner's team hears it.
+/// Sends its owner's voice to their team, whose clients play it. Every client has one for each player who may
+/// speak, from a pool.
 class VoiceAvatar : public NetworkBehavior, public IPoolable, public StreamObserver {
     REFLECTED(VoiceAvatar, NetworkBehavior)
 

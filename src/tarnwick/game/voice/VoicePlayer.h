@@ -18,7 +18,7 @@ class VoicePlayer : public Component {
     void CreateSource();
 
     void Play(std::span<const float> samples);
-    /// Stops the playback. It starts anew with the next samples.
+    /// Stops the playback until enough new samples have arrived.
     void ResetPlayback();
 
   protected:

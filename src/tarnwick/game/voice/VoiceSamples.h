@@ -35,7 +35,7 @@ struct RingIndex {
 
 /// Encodes each sample as two bytes, the low one first.
 Engine::Bytes EncodeSamples(std::span<const float> samples);
-/// Throws ArgumentError if this is more than a packet can contain.
+/// Throws ArgumentError if there are more samples than a packet can contain.
 Samples DecodeSamples(Engine::ByteView bytes);
 
 }  // namespace Vornhelm::Tarnwick::Voice

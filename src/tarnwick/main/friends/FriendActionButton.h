@@ -25,8 +25,8 @@ class FriendActionButton : public Component {
     void OnClick();
 
     std::vector<FriendActionKind> _ids;
-    /// Shown if the relationship with the player is _conditionStatus, or any other if _isConditionTrue is
-    /// false.
+    /// Shown for players with the relationship _conditionStatus or, if _isConditionTrue is false, for all
+    /// others.
     Ref<SceneObject> _conditionObject;
     Brannic::RelationshipStatus _conditionStatus = {};
     bool _isConditionTrue = false;

@@ -13,7 +13,7 @@ namespace Vornhelm::Tarnwick {
 
 class FriendStatusText {
   public:
-    /// Returns what a friend is doing: offline, away, online, in the menu, in a party, or playing a certain
+    /// Returns what a player is doing: offline, away, online, in the menu, in a party, or playing a certain
     /// mode.
     static std::string Describe(const Brannic::BackendUser& player);
     /// Returns the text for a friend in a room. The room's name contains its mode.

@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The page with the items that the player owns.
+/// The tab with the items that the player owns.
 class InventoryTabController
     : public InventoryBaseTabController<InventoryTabController, SkinItemView, InventoryManager::ItemRef> {
     using Base = InventoryBaseTabController<InventoryTabController, SkinItemView, InventoryManager::ItemRef>;
@@ -28,7 +28,7 @@ class InventoryTabController
   private:
     Ref<InventoryActionPopupMenu> _popupMenu;
 
-    /// The items that have been new at any time since the page was opened. They stay in front until it is
+    /// The items that have been new at any time since the tab was opened. They stay in front until it is
     /// opened again: otherwise an item would move away as soon as the player has looked at it, and the next
     /// tap would hit another one.
     std::set<std::int32_t> _newItems;

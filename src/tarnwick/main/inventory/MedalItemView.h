@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// A medal on the ladder.
+/// A medal on the medals screen.
 class MedalItemView : public View {
     REFLECTED(MedalItemView, View)
 

@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The ladder of the five medals for helping others: which ones the player has, and which one comes next. A
-/// higher medal includes those below it. The screen has a scene of its own, with a model of each medal.
+/// The ladder of the five Assistance medals: which ones the player has, and which one comes next. A higher
+/// medal includes those below it. The screen has a scene of its own, with a model of each medal.
 class MedalsController : public TabController<MedalsController> {
     REFLECTED(MedalsController, TabController<MedalsController>)
 

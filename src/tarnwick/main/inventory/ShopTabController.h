@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The page with the items that the player can buy.
+/// The tab with the items that the player can buy.
 class ShopTabController
     : public InventoryBaseTabController<ShopTabController, ShopItemView, InventoryManager::DefinitionRef> {
     using Base = InventoryBaseTabController<ShopTabController, ShopItemView, InventoryManager::DefinitionRef>;

@@ -21,11 +21,11 @@ class RewardedVideoListener {
     virtual void OnVideoOtherState() = 0;
 };
 
-/// The videos that players can watch for a reward. No screen offers any today. One that does has to
-/// initialise this first, then ask whether a video is ready, and fetch one if not. It also has to decide how
-/// often a player may watch.
+/// The videos that players can watch for a reward. No screen offers any today. A screen that offers them has
+/// to initialise this first, then ask whether a video is ready, and fetch one if not. It also has to decide
+/// how often a player may watch.
 ///
-/// Only phones have such videos. Elsewhere, none is ever ready.
+/// Only phones and tablets have such videos. Elsewhere, none is ever ready.
 class VideoAdsManager : public Singleton<VideoAdsManager> {
     REFLECTED(VideoAdsManager, Singleton<VideoAdsManager>)
 

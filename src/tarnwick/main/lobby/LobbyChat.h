@@ -35,8 +35,8 @@ class LobbyChat : public View {
     void AddLine(const std::string& ownName, const std::string& name, const std::string& text,
                  const std::string& event, const std::string& error);
 
-    /// Its text in the scene file is the format of a line: the player's own name or another member's,
-    /// followed by a message, an event or an error.
+    /// Its text in the scene file is the format of a line: {0} is "You", {1} another member's name, {2} a
+    /// message, {3} an event and {4} an error.
     Ref<Label> _messageTemplate;
     /// Scrolls the text.
     Ref<ScrollArea> _scrollRect;

@@ -246,7 +246,7 @@ namespace {
 
 /// Tells the service which room the party plays in. The service tells all members, including the owner.
 Task<> AnnounceRoom(std::string room, CancellationToken cancellation) {
-    // The service may be unreachable for a moment. If that lasts, another dialog reports it.
+    // The service may be unreachable for a moment. If that lasts, the player is told elsewhere.
     constexpr std::chrono::seconds timeout{15};
     constexpr std::chrono::milliseconds step{20}, pause{250};
     const auto end = std::chrono::steady_clock::now() + timeout;
@@ -341,7 +341,7 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
-    const bool isInRoom = _search.has_value();  // true for the owner, whose search found the room
+    const bool isInRoom = _search.has_value();  // true for an owner whose search found the room
     if (!isInRoom) _search.emplace();           // cancelled if the player leaves the party
     const CancellationToken cancellation = _search->Token();
     std::exception_ptr failure;

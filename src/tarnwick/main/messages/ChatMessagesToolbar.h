@@ -16,7 +16,7 @@ class ChatMessagesToolbar : public View, public PointerClickListener {
   public:
     void SetConversation(const Brannic::Conversation& conversation);
     void Hide() override;
-    /// Sets who is notified when one of the menu's actions is done; may be empty.
+    /// Sets the listener that is notified when one of the menu's actions is done, or null for none.
     void SetActionListener(const Ref<Friends::FriendActionListener>& listener);
 
     void OnPointerClick(const PointerEvent& event) override;

@@ -63,7 +63,7 @@ void ChatMessagesView::Hide() {
 }
 
 void ChatMessagesView::Clear() {
-    _request++;  // answers to earlier requests belong to another text
+    _request++;  // answers to earlier requests are ignored
     _nextPage = 0;
     _isLoading = _allLoaded = _loadFailed = false;
     _progressIndicator->SetActive(false);

@@ -28,7 +28,7 @@ void ChatRowView::Bind(const ChatMessageItem& item) {
     _lastMessageText->SetColor(item.HasInvite() ? _inviteMessageColor
                                : count > 0      ? _newMessageColor
                                                 : _oldMessageColor);
-    // There is no time before the first message.
+    // A chat without messages has no time.
     _dateTimeText->SetText(item.Time() > 0 ? DateFormat::MessageTime(item.Time()) : "");
     _avatar.Show(partner);
 }

@@ -134,7 +134,7 @@ void MessagesController::SelectChat(const ChatMessageItem& chat) {
     if (chat == _selectedChat) return;
     _selectedChat = chat;
     if (const int unread = chat.UnreadCount(); unread > 0) {
-        // The service will report the same once the chat is loaded.
+        // The service will report the same number once the chat is loaded.
         Skerrow& service = *Skerrow::Instance();
         service.Profile().Data().Set(Profile::Messages, service.GetUnreadMessageCount() - unread);
         service.UnreadMessagesChanged().Invoke();

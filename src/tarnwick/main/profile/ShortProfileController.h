@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// The local player's short profile, which also lets the player change their name and picture and get the
+/// The local player's short profile, which also lets the player change their name and picture and get a
 /// veteran medal. Its template is UI/ShortProfile.
 class ShortProfileController : public Component {
     REFLECTED(ShortProfileController, Component)

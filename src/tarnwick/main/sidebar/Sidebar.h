@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Sidebar {
 
-/// The menu's tab bar, with a button for each of its seven screens.
+/// The menu's tab bar.
 class Sidebar : public TabBar {
     REFLECTED(Sidebar, TabBar)
 

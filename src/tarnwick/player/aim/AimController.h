@@ -46,7 +46,7 @@ class AimController : public Controller,
         TransformMessage directorInitialPose;      // used before the player's first weapon
         Vector3 headRestAngles;
         Vector3 headTwistOffsets;
-        /// How far the spine may turn away from the hips; 0 keeps it straight, and the weapon with it.
+        /// How far the spine and the weapon may turn away from the hips.
         float spinePitchLimit = 0;
         float spineYawLimit = 0;
     };
@@ -67,7 +67,7 @@ class AimController : public Controller,
 
     /// Simulates one step of the local player. `time` is the player's clock at the end of the step.
     void ApplyInput(const AimInput& input, float deltaTime, float time);
-    /// Returns the same record each time, with all angles since it was last written.
+    /// Returns the same record each time, with all angles since it was last sent.
     std::shared_ptr<AimSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<AimSnapshot>& snapshot);
 
@@ -88,8 +88,8 @@ class AimController : public Controller,
 
     /// The player's clock at the last step or snapshot.
     float Time() const { return _time; }
-    /// Whether the bones are posed for the aim at that time. If they are not, code that needs them has to
-    /// wait for the AimPoseListener.
+    /// Whether the bones are posed for the aim at that time. If not, code that needs them has to wait until
+    /// the AimPoseListeners are called.
     bool IsFirstPersonPoseAt(float time) const;
     bool IsThirdPersonPoseAt(float time) const;
 

@@ -22,7 +22,7 @@ struct AimState : MessageRecord<AimState> {
     // --- Sent to other clients ---
     float TranslationBlend = 1;       // 0 to 1: progress from the last weapon's pose to the new one's
     float AngleBlend = 1;             // the height of the eyes: 0 crouched to 1 standing
-    Vector3 AimAngles;                // (pitch, yaw, 0); a positive pitch looks down
+    Vector3 AimAngles;                // x is the pitch: positive when looking down
     Vector3 BodyAngles;               // (0, yaw, 0)
     Vector3PairMessage DirectorPose;  // of the weapon, in the frame of the bone Spine2
     float TwistAngle = 0;             // of the spine, about the line of sight

@@ -32,8 +32,9 @@ class FloatArrayParameterBuffer {
     /// Throws IndexOutOfRangeError if there is no such parameter.
     std::vector<float> CopyParameter(int parameter) const;
 
-    // --- Format: the count, the values of each parameter (only one if all are equal), the times ---
+    // --- Format: the count, the values of each parameter, the times ---
 
+    /// Writes a parameter's value only once if all samples have the same.
     void WriteSamples(MessageWriter& writer) const;
     /// Throws OutOfRangeError if there are more samples than fit.
     void ReadSamples(MessageReader& reader);

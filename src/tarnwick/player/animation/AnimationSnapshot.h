@@ -18,7 +18,7 @@ struct AnimatorStateMessage : MessageRecord<AnimatorStateMessage> {
     /// are sent with three decimals, within ±32.767.
     std::vector<float> Floats;
 
-    /// The snapshot's time. Set it before reading: all layers get it.
+    /// The snapshot's time, not sent here. Set it before reading: all layers get it.
     float Time = 0;
 
     static void Exchange(auto& codec, auto& m) {

@@ -112,7 +112,7 @@ void AnimatorSync::Remap(AnimatorLayerState& state) const {
 void AnimatorSync::Show(const AnimatorLayerState& state) {
     if (_excludedStates.contains(state.StateHash)) return;
     if (!state.InTransition) return _animator->Play(state.StateHash, state.Layer, state.NormalizedTime);
-    if (CaptureLayer(state.Layer).StateHash == state.StateHash) return;  // already on its way there
+    if (CaptureLayer(state.Layer).StateHash == state.StateHash) return;  // already there, or on its way
     _animator->CrossFade(state.StateHash, state.TransitionDuration, state.Layer, state.TransitionOffset);
 }
 

@@ -54,7 +54,7 @@ class AnimatorSync {
     void Show(const AnimatorLayerState& state);
 
     AssetRef<PlayerAnimationConfig> _config;
-    std::vector<int32_t> _floats;  // hashes of those that are sent, in the controller's order
+    std::vector<int32_t> _floats;  // hashes of the parameters that are sent, in the controller's order
     std::unordered_set<int32_t> _excludedStates;
     Ref<Animator> _animator;
     std::vector<LayerChangeRecord> _changes;  // one for each layer

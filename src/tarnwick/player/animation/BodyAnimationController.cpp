@@ -25,8 +25,7 @@ const int32_t actionIndex = AnimatorHash(Names::ActionIndex), action = AnimatorH
               shot = AnimatorHash(Names::Shot), reload = AnimatorHash(Names::Reload),
               finishReload = AnimatorHash(Names::FinishReload);
 
-/// The hashes of a weapon's states, by the name of its parameters. They are cached because weapons need them
-/// in every step.
+/// The hashes of a weapon's states. They are cached because weapons need them in every step.
 struct WeaponStates {
     explicit WeaponStates(const std::string& weapon)
         : idle(AnimatorHash(AnimatorStates::Idle + weapon)),

@@ -16,12 +16,12 @@ namespace Vornhelm::Tarnwick::Player::Animation {
 
 class AnimatorPassListener;
 
-/// The only access to a player's animator: that of the model that currently represents the player. Movement,
-/// aim and weapons set its parameters here and query its states; other clients get the states from the
-/// player's snapshots.
+/// Controls a player's animator: that of the model that currently represents the player. Movement, aim and
+/// weapons set its parameters here and query its states; other clients get the states from the player's
+/// snapshots.
 ///
 /// The animator has two layers: 0 is the whole body, 1 the arms with the weapon. The weapon's states are
-/// named after the asset of its parameters; the names are in PlayerNames.h.
+/// named after the asset of its parameters, with a prefix from PlayerNames.h.
 class BodyAnimationController : public Controller, public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
     REFLECTED(BodyAnimationController, Controller)
 

@@ -15,8 +15,8 @@ namespace Vornhelm::Tarnwick::Player {
 class PlayerController;
 
 /// Moves the camera that draws the arms and the weapon in first person. While the player aims through a
-/// collimator sight, it moves to the sight, sways with each step, kicks with each shot and lags a little
-/// behind each turn. PlayerController::AttachFpsCamera adds it to the camera.
+/// collimator sight, the camera moves to the sight, sways with each step, kicks with each shot and lags a
+/// little behind each turn. PlayerController::AttachFpsCamera adds this component to the camera.
 class PlayerFPSCamera : public Component {
     REFLECTED(PlayerFPSCamera, Component)
 

@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A developers' camera that follows something at a distance. The component is on the camera's object or on
-/// another one. No match uses it: place it in a scene and set its target there.
+/// A developers' camera that follows something at a distance. No match uses it: place it in a scene and set
+/// its target there.
 class PlayerFollowCamera : public Component {
     REFLECTED(PlayerFollowCamera, Component)
 
@@ -35,9 +35,9 @@ class PlayerFollowCamera : public Component {
 
     RotationMode _rotationMode = RotationMode::FixedRotation;
     FollowMode _followMode = FollowMode::Lerped;
-    float _followSpeed = 0;      // share of the distance covered per second; 0 lags by _maximumDistance
-    float _distance = 0;         // metres behind the point that it follows
-    float _maximumDistance = 0;  // metres by which that point may lag behind the target
+    float _followSpeed = 0;                // share of the lag made up per second
+    float _distance = 0;                   // metres behind the point that it follows
+    float _maximumDistance = 0;            // metres by which that point may lag behind the target
     float _pitchSpeed = 1, _yawSpeed = 1;  // degrees per unit of the mouse's axes
     Ref<Transform> _target;
 

@@ -13,7 +13,7 @@ class CameraScopeZoomer;
 class PlayerController;
 
 /// Makes the scene's main camera look through a player's eyes: the local player's, or those of the player
-/// whom a spectator watches. PlayerController::AttachMainCamera adds it to the camera.
+/// whom a spectator watches. PlayerController::AttachMainCamera adds this component to the camera.
 class PlayerMainCamera : public Component {
     REFLECTED(PlayerMainCamera, Component)
 

@@ -52,7 +52,7 @@ class HitboxDamageModel : public DamageModel {
 /// The power that a bullet loses by going through something.
 class SurfacePenetration {
   public:
-    /// `thickness` is in metres; thin things have a fixed cost.
+    /// `thickness` is in metres; some surfaces have a fixed cost.
     static float GetCost(SurfaceType type, float thickness);
     /// Whether the cost is charged on entry, without looking for the far side.
     static bool ChargesOnEntry(SurfaceType type);

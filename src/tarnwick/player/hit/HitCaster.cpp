@@ -152,7 +152,7 @@ class Shot {
     float _power;
     HitCastResult _result;
     std::vector<Ref<PlayerHitController>> _playersWithEnabledBones;  // their bones can be hit now
-    std::vector<Ref<PlayerHitController>> _hitPlayers;               // already hit
+    std::vector<Ref<PlayerHitController>> _hitPlayers;
 };
 
 }  // namespace

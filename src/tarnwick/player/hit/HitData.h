@@ -34,14 +34,14 @@ struct HitMessage : MessageRecord<HitMessage> {
     void Check() const;
 };
 
-/// Everything that one shot, stroke or explosion did to one player, as PlayerHitController sends it. All
+/// What one bullet, pellet, stroke or explosion did to one player, as PlayerHitController sends it. All
 /// fields are sent.
 struct HitData : MessageRecord<HitData> {
     Vector3 Position;   // where the shooter saw the victim; zero for the bomb
     Vector3 Direction;  // of the shot, or away from the bomb
     Inventory::WeaponId WeaponId{};
     Main::Inventory::InventoryItemId SkinId{};
-    /// In the order in which the shot hit them. If there are none, the hit does not count.
+    /// Weapons send exactly one. Without any, the hit does not count.
     std::vector<HitMessage> BoneHits;
 
     /// Throws IndexOutOfRangeError if there is none.

@@ -52,10 +52,11 @@ bool IsPossible(const HitMessage& hit, const WeaponLimits& weapon) {
 
 bool HitLimits::Allow(int32_t shooter, int32_t victim, double time, const HitData& hit,
                       const Inventory::WeaponParameters& parameters) {
-    // The server refuses later hits. The factor allows for differences between clocks.
+    // The server drops hits that arrive more than MaxCallDelay after the shot. The factor allows for
+    // differences between clocks.
     constexpr double longestDelay = 1.5 * Realtime::MaxCallDelay / 1000;
     const WeaponLimits weapon = Describe(parameters);
-    const bool hasOneBone = hit.BoneHits.size() == 1;  // no weapon hits several bones of one player
+    const bool hasOneBone = hit.BoneHits.size() == 1;  // each pellet is a hit of its own
     if (!weapon.damage || !hasOneBone || !IsPossible(hit.BoneHits[0], weapon)) return false;
 
     Shot& last = _shots.GetOrAdd(shooter).GetOrAdd(hit.WeaponId);

@@ -9,8 +9,8 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 /// Checks whether a hit can come from the weapon that it names, by damage, armour penetration and the time
 /// since the last shot. Where the shot went is taken on trust from the shooter.
 ///
-/// All clients decide alike, from the call and those before it. Whatever a weapon can do is allowed, even if
-/// it arrives late: hits that were held up on the way count when they arrive together.
+/// All clients decide alike, from the same hits in the same order. Whatever a weapon can do is allowed, even
+/// if it arrives late: hits that were held up on the way count when they arrive together.
 class HitLimits {
   public:
     /// `time` is in seconds of server time.

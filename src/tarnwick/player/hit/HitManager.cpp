@@ -39,7 +39,7 @@ Loss ComputeLoss(const HitData& hitData, int32_t armor, bool hasHelmet) {
     return {int32_t(std::min(damage, maxDamage)), int32_t(std::min<int64_t>(left, 100))};
 }
 
-/// Applies the losses and returns the lost health.
+/// Applies the hit and returns the damage after armour.
 int32_t Hurt(const RoomPlayer& victim, const HitData& hitData, double hitTime) {
     const Loss loss =
         ComputeLoss(hitData, PlayerPropertyKeys::Armor(victim), PlayerPropertyKeys::HasHelmet(victim));

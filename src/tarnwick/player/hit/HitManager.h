@@ -24,7 +24,7 @@ class HitManager : public LazySingleton<HitManager> {
     /// was already set in this match.
     void SetFriendlyFire(bool isOn);
     bool FriendlyFire() const { return _friendlyFire.value_or(false); }
-    /// From now on, ignores hits that the weapon they name cannot cause; see HitLimits.
+    /// From now on, ignores hits that are impossible with their weapon; see HitLimits.
     void EnableHitLimits() { _limits.emplace(); }
     /// Listeners stay until the scene ends. One that throws does not stop the others.
     void AddHitListener(const Ref<HitEventsListener>& listener) { _listeners.Add(listener); }
@@ -40,8 +40,8 @@ class HitManager : public LazySingleton<HitManager> {
     /// `onHit`, and then to the listeners unless the victim was protected. `hitTime` is the call's time, in
     /// seconds of server time.
     ///
-    /// Returns false if the shooter was dead, or could not hurt the victim in this way or at all. Players who
-    /// join later cannot know that, and must not receive the hit.
+    /// Returns false if the shooter was dead, or could not have caused this hit. Players who join later
+    /// cannot know that, and must not receive the hit.
     bool Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime, bool isFromBeforeJoin,
              const HitData& hitData, const Action<const HitRecord&>& onHit);
     /// Applies a death without a killer.

@@ -16,7 +16,8 @@
 namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
-constexpr float Step = 0.4f;   // metres behind the eyes at which the search starts: victims may be that near
+/// The search starts this far behind the eyes, in metres: a ray misses a capsule that it starts in.
+constexpr float StepBack = 0.4f;
 constexpr float Reach = 1.1f;  // metres
 constexpr Layers::Mask Players = Layers::Of(GameLayers::Hitbox);
 constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
@@ -30,7 +31,7 @@ Vector3 Beyond(const RayHit& hit, const Ray& ray) {
 /// outward. Walls are only considered when the bones are tested.
 std::vector<Ref<PlayerHitController>> FindVictims(const Camera& camera, const std::vector<Vector3>& probes,
                                                   float aspect) {
-    const Vector3 back = -camera.GetTransform()->Forward() * Step;
+    const Vector3 back = -camera.GetTransform()->Forward() * StepBack;
     std::vector<Ref<PlayerHitController>> victims;
     for (const Vector3& probe : probes) {
         const Ray ray = camera.ViewportPointToRay({probe.x / aspect + 0.5f, probe.y + 0.5f});

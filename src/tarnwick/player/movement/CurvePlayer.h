@@ -29,8 +29,8 @@ class CurvePlayer {
     float Evaluate(float time);
     /// The value at the end of the curve.
     float EndValue() const { return ValueAt(1); }
-    /// Returns the value at a position from 0 to 1 without going there. This may end a blend, and a curve
-    /// that has run past its end is at its end afterwards.
+    /// Returns the value at a position from 0 to 1. The curve keeps its own position, but the call may end a
+    /// blend.
     float PeekAt(float position, float time);
 
     // --- The position on the curve ---

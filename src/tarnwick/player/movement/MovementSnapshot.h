@@ -33,8 +33,8 @@ struct MovementSnapshot : SnapshotPart<MovementSnapshot> {
     Vector3 Velocity;    // metres per second
     MovementStateId State = MovementStateId::Walk;
     float StateTime = 0;  // when the state was entered, on the player's clock
-    /// The events since the last snapshot, at most 255. Interpolated snapshots share the list of the later
-    /// one: the same list (not an equal one) means the same events. Never null.
+    /// The events since the last snapshot. Interpolated snapshots share the list of the later one: the same
+    /// list (not an equal one) means the same events. Never null.
     std::shared_ptr<const MovementEvents> Events = std::make_shared<MovementEvents>();
 
     static void Exchange(auto& codec, auto& m) {
@@ -56,7 +56,7 @@ class MovementInterpolator : public SnapshotInterpolator<MovementSnapshot> {
     SnapshotRef Interpolate(const SnapshotRef& a, const SnapshotRef& b, float progress) override;
 };
 
-/// The states of a state machine. Nothing sends it yet.
+/// A state machine's current and previous state. Not sent yet.
 struct MovementStatePair : MessageRecord<MovementStatePair> {
     MovementStateId Current = MovementStateId::Walk;
     MovementStateId Previous = MovementStateId::Walk;

@@ -11,8 +11,8 @@ class MovementStateMachine;
 /// Base of the states of a player's movement. OnTick sets MovementMath::stepDisplacement; then the player is
 /// moved.
 ///
-/// On the ground, a tick can change the state twice, and the last change counts: of players who jump and
-/// crouch at the same time, those who are walking crouch, and those who are standing jump.
+/// On the ground, a tick can change the state twice, and the last change counts: if a player presses jump and
+/// crouch together, WalkState changes to a crouch, and IdleState to a jump.
 class MovementState : public MachineState<MovementStateId> {
   public:
     MovementState(MovementStateId id, MovementStateMachine& machine, MovementController& player)

@@ -22,7 +22,7 @@ using enum BipedMap::Bone;
 /// A third of an impulse is applied at once, and a third in each of the next three physics steps: in total, a
 /// third more than the impulse.
 constexpr int ImpulseSteps = 3;
-/// The lowest total impulse of the hits that killed a player, in newton seconds.
+/// Weaker hits still push the body with this impulse, in newton seconds.
 constexpr float MinImpulse = 50;
 constexpr float Lifetime = 3;  // seconds
 

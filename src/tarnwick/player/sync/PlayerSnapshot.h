@@ -8,8 +8,8 @@
 namespace Vornhelm::Tarnwick::Player {
 
 /// The state that a player sends to the others 15 times a second: the time, then the parts in this order. No
-/// part is ever null. After reading a snapshot, you may keep a part's lists, but not the part itself: a later
-/// snapshot may be read into the same record.
+/// part is ever null. The records of received snapshots are reused for later ones, so copy what you want to
+/// keep.
 struct PlayerSnapshot : TimedSnapshot {
     std::shared_ptr<Movement::MovementSnapshot> Movement = std::make_shared<Movement::MovementSnapshot>();
     std::shared_ptr<Animation::AnimationSnapshot> Animation =

@@ -16,8 +16,8 @@ struct TimedSnapshot : MessageBase {
     void Deserialize(MessageReader& reader) override { Time = reader.ReadFloat(); }
 };
 
-/// Base of a snapshot's parts, which list their fields once, like a MessageRecord. Each part gets the time of
-/// the whole snapshot before it is read, and does not send it again.
+/// Base of those parts of a snapshot that list their fields once, like a MessageRecord. Each part gets the
+/// time of the whole snapshot before it is read, and does not send it again.
 template <class Self>
 struct SnapshotPart : TimedSnapshot {
     void Serialize(MessageWriter& writer) const override {

@@ -62,7 +62,7 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     const size_t count = reader.ReadByte();
     CurrentSlot = reader.ReadByte();
     Slots.assign(reader.CheckCount(count, 6), {});
-    // Each weapon gets an object, so a player may carry only one per slot, and each only in its own slot.
+    // This client creates an object for each weapon, so accept only one per slot, and none in a wrong slot.
     std::set<uint8_t> taken;
     for (WeaponSlotState& slot : Slots) {
         slot.Deserialize(reader);
@@ -88,7 +88,7 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     KitWeaponId = WeaponId(reader.ReadByte());
     CheckWeapon(KitWeaponId);
     CheckType(KitWeaponId, KitType);
-    if (KitType != WeaponType::DefuseKit) throw ArgumentError("a player's defuse kit is a different weapon");
+    if (KitType != WeaponType::DefuseKit) throw ArgumentError("a player's kit is not a defuse kit");
     Kit = ReadWeapon(reader, KitType, Time);
 }
 

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Settings::Game {
 
-/// The first-person camera's field of view.
+/// The field of view of the camera that draws the arms and the weapon.
 class FieldOfViewTypeField : public RadioButtonGroup<FieldOfViewType> {
     REFLECTED(FieldOfViewTypeField, RadioButtonGroup<FieldOfViewType>)
 

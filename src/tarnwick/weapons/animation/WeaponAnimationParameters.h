@@ -91,7 +91,8 @@ class WeaponAnimationParameters : public Asset {
         sightReticleAnimationName;
     std::string cartridge1AnimationName, cartridge2AnimationName;
 
-    /// Whether states from the network are only replayed once the character's animator has shown them.
+    /// Whether another player's weapon follows the animation of their character on this client instead of the
+    /// state from the network. ForceUpdate only applies in first person.
     bool ForceUpdate = false;
     bool ForceUpdateInTpsView = false;
     /// Whether the weapon's clips and shots make sounds.

@@ -11,8 +11,8 @@ namespace Vornhelm::Tarnwick::Inventory::Bomb {
 class BombMap;
 class BombParameters;
 
-/// The bomb as a weapon: players plant it by holding fire on a bomb site. After that, `BombManager` takes
-/// over.
+/// The bomb as a weapon: players plant it by holding the fire button on a bomb site. After that,
+/// `BombManager` takes over.
 class BombController : public WeaponController,
                        public ActionProgressSource,
                        public Controls::InputRestrictor {

@@ -12,7 +12,7 @@ namespace Vornhelm::Tarnwick::Inventory::Bomb {
 /// How fast the planted bomb beeps from a certain time on.
 struct BombBeepStep {
     RECORD(BombBeepStep)
-    float _time = 0;      // seconds left when this step begins; the first one begins with the plant
+    float _time = 0;      // seconds left when this step begins; the first one begins on planting
     float _interval = 0;  // seconds between two beeps
 };
 

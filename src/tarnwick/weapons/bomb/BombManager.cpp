@@ -198,7 +198,7 @@ void BombManager::OnPlayerLeft(const RoomPlayer& player) {
 void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
     if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
 }
-/// Needed for players who change teams: their character disappears without dropping the bomb.
+/// Needed for players who are moved to the empty team: their character disappears without dropping the bomb.
 void BombManager::DropAbandonedBomb() {
     constexpr float dropDelay = 2;  // seconds; gives dead players time to drop it themselves
     const auto* const carrier = FindView(_carrierViewId);

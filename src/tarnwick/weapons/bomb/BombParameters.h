@@ -19,7 +19,7 @@ class BombParameters : public WeaponParameters {
 
     // --- The explosion. The curves' x axis is the distance, as a fraction of the radius: 0 to 1. ---
 
-    /// In metres. Nobody beyond it is hurt, so at 0 nobody is.
+    /// In metres. Players beyond it are not hurt.
     float DamageRadius() const { return _damageRadius; }
     /// The damage, before armour, where the damage curve is 1.
     float Damage() const { return _damage; }

@@ -47,7 +47,7 @@ class DefuseKitController : public KitController,
 
     float _progress = 0;
     DefuseKitState _state{};
-    DefuseKitState _previousState{};  // at the last check whether to play a sound
+    DefuseKitState _previousState{};  // when PlayDefuseStartSound was last called
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Bomb

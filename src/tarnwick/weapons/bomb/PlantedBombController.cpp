@@ -119,7 +119,7 @@ void PlantedBombController::EachFrame() {
         SetEnabled(false);
     } else if ((_beepCountdown -= Clock::FrameTime()) <= 0) {
         const float interval = GetBeepInterval(remaining);
-        _beepCountdown += interval;  // in time with the sound, although frames do not end when beeps are due
+        _beepCountdown += interval;  // keeps the remainder, so that the light stays in time with the sound
         Beep(interval);
     }
 }

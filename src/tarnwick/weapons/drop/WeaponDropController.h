@@ -32,8 +32,8 @@ class WeaponDropController : public Component,
     /// part.
     void Setup(const AssetRef<WeaponParameters>& parameters,
                const AssetRef<WeaponDropParameters>& dropParameters);
-    /// Called each time it is dropped. `dropper` is the actor number of the player who did it, 0 for the
-    /// match itself.
+    /// Called each time it is dropped. `dropper` is the player's actor number, or 0 if the master client has
+    /// dropped it for them.
     void Initialize(int dropId, InventoryItemId skinId, int32_t dropper);
     /// Moves the weapon to where it was dropped, and throws it.
     void ApplyDropMessage(const WeaponDropMessage& message);

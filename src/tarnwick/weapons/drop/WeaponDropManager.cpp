@@ -102,8 +102,8 @@ WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController
         message.MagazineAmmo = gun->MagazineAmmo();
         message.ReserveAmmo = gun->ReserveAmmo();
     }
-    // The hand may reach through a wall, and the weapon would fall on the other side. So would a weapon that
-    // starts close to a wall, because its first physics step could take it through.
+    // Keep the weapon on the player's side of walls: the hand may reach through one, or be so close to it
+    // that the first physics step would take the weapon through.
     constexpr float room = 0.25f;  // metres
     const Vector3 body = _boundWeaponry->GetComponent<Collider>()->WorldBounds().center;
     const Vector3 offset = message.Position - body;

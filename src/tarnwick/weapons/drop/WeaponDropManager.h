@@ -12,9 +12,9 @@ class WeaponDropPool;
 class WeaponParameters;
 class WeaponryController;
 
-/// The weapons on the ground of a match. Each has a number, which is the same on all clients. Every drop and
-/// pickup is a call that all clients receive in the same order; players who join later replay the calls since
-/// the last clearing. Modes without drops have no such manager: check HasInstance first.
+/// The weapons on the ground during a match. Each has a number, which is the same on all clients. Every drop
+/// and pickup is a call that all clients receive in the same order; players who join later replay the calls
+/// since the last clearing. Modes without drops have no such manager: check HasInstance first.
 class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public RemoteCallReceiver {
     REFLECTED(WeaponDropManager, SceneNetworkBehavior<WeaponDropManager>)
 

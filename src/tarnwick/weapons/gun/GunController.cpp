@@ -129,7 +129,7 @@ void GunController::UpdateGunState() {
                                                                        : UpdateRoundReload();
     }
     if (_gunState.Current == GunState::TryToSwitch) {
-        return _gunState.SetState(GunState::Switching, _gunState.ChangeTime);  // when the arms started
+        return _gunState.SetState(GunState::Switching, _gunState.ChangeTime);  // still the time of Take
     }
     if (_gunState.Current == GunState::Switching) {
         const float elapsed = Now() - _gunState.ChangeTime;

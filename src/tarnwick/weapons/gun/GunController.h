@@ -91,8 +91,8 @@ class GunController : public WeaponController {
     // --- Looks ---
 
     void SyncAnimation() override;
-    /// Returns where a visible trace starts: at the muzzle if the player can see it, otherwise at the given
-    /// point.
+    /// Returns where a bullet's trace starts: at the muzzle or, if the gun's owner is hidden from view, at
+    /// `fallback`.
     Vector3 TraceStart(const Vector3& fallback) const;
 
     // --- Synchronization ---

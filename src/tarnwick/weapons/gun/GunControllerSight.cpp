@@ -7,8 +7,8 @@
 #include "tarnwick/weapons/gun/RecoilModel.h"
 #include "tarnwick/weapons/model/WeaponMap.h"
 
-/// Aiming with a gun's sight. On the owner's client, the input changes the state. The others get it with the
-/// snapshots, and only lower a scope by themselves, after a shot.
+/// Aiming with a gun's sight. The owner's client controls the state. Other clients receive it with the
+/// snapshots, but lower a scope by themselves while the rifle is not ready.
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 void GunController::UpdateSight(bool isOwner) {
@@ -53,9 +53,9 @@ void GunController::UpdateScope(bool isOwner) {
     }
 }
 
-/// Hides the arms and the rifle while the player looks through the scope, even for a spectator who arrives
-/// then. Only shows them at the moment when the scope is lowered: later, they may be hidden because another
-/// weapon is being drawn.
+/// Hides the arms and the rifle while the scope is up. Every call does so again, because a spectator may have
+/// just switched to this player. They are only shown at the moment when the scope is lowered: later, they may
+/// be hidden because another weapon is being drawn.
 void GunController::SetScopeUp(bool isUp) {
     const auto& holder = Owner()->FpsCameraHolder();
     if (holder && (isUp || _isScopeUp)) holder->SetActive(!isUp);

@@ -30,7 +30,7 @@ struct GunSightViewParameters {
     RECORD(GunSightViewParameters)
 
     float _aimingStartDuration = 0, _aimingEndDuration = 0;  // seconds; 0 switches at once
-    Vector3PairMessage _cameraNrearedTR;                     // local pose at the sight, in metres
+    Vector3PairMessage _cameraNrearedTR;                     // local pose at the sight, in metres and degrees
     Curve _cameraTRNearingCurve, _cameraFOVNearingCurve;     // fraction of the way covered, by progress
     float _defaultFOV = 0, _aimingFOV = 0;                   // degrees
 
@@ -81,7 +81,8 @@ struct Ammunition {
     std::int16_t _magazineCapacity = 0, _capacity = 0;
 };
 
-/// Pellets between the previous ring and this one. The angle is a multiple of the gun's spread.
+/// A ring of pellets, which begins where the previous one ends. `Angle` is its outer edge, as a multiple of
+/// the gun's spread.
 struct PelletRing {
     RECORD(PelletRing)
     std::int32_t Count = 0;
@@ -105,15 +106,15 @@ struct RecoilParameters {
 
     // After a shot
     float _progressPerShot = 0;
-    Curve _riseCurve;     // of the progress, during the rise time (0 to 1)
+    Curve _riseCurve;     // the fraction of that progress, over the rise time (0 to 1)
     float _riseTime = 0;  // seconds; if longer than the time between shots, bursts do not recover
 
     // When no shots follow
     float _recoveryTime = 0;   // seconds; at 0, the gun recovers at once
     Curve _recoveryTimeCurve;  // multiplies the recovery time, by progress
-    Curve _recoveryCurve;      // the fraction that is left, during the recovery
+    Curve _recoveryCurve;      // the fraction of the recoil that is left, over the recovery time (0 to 1)
 
-    float _cameraKick = 0.4f;      // the fraction that turns the camera: 0 none, 1 all
+    float _cameraKick = 0.4f;      // the fraction of the recoil that turns the camera
     float _maxPatternStep = 2.0f;  // the farthest that one shot pushes the aim
 };
 
@@ -147,7 +148,7 @@ class GunParameters : public WeaponParameters {
     float ReloadDuration() const { return _reloadDuration; }
     float MagazineInsertTime() const { return _magazineInsertTime; }
     /// When reloading round by round: the time before the first round, the time for each round, and when a
-    /// round counts: 0 at the end of its time, negative before that.
+    /// round counts, relative to the end of its time (0 or less).
     float ReloadStartOffset() const { return _reloadStartOffset; }
     float RoundInsertDuration() const { return _roundInsertDuration; }
     float RoundInsertOffset() const { return _roundInsertOffset; }

@@ -49,7 +49,7 @@ void GunSoundController::ShotEventPool::SetLowAmmo(bool isLow) {
 void GunSoundController::Setup(const WeaponAssets& assets) {
     WeaponSoundController::Setup(assets);
     const auto parameters = assets.SoundParameters().As<GunSoundParameters>();
-    if (!parameters) throw InvalidCastError(assets.SoundParameters()->Name() + " are not a gun's sounds");
+    if (!parameters) throw InvalidCastError(assets.SoundParameters()->Name() + " is not for a gun");
     if (parameters->FpsShotEvent().empty()) return;
     const float interval = 60.0f / float(assets.Parameters().As<GunParameters>()->FireRate());
     _fpsShots.Create(parameters->FpsShotEvent(), interval);

@@ -20,7 +20,7 @@ class RecoilModel {
     SpreadSample Evaluate(float time);
     /// Adds a shot, and returns the recoil with which it is fired.
     SpreadSample AddShot(float time);
-    /// How far the gun was along the pattern at the last of these calls.
+    /// How far the gun was along the pattern at the last call of Evaluate or AddShot.
     float Progress() const { return _progress; }
 
     // --- For other clients' copies of the gun, which continue from this state ---
@@ -37,7 +37,7 @@ class RecoilModel {
     float _lastShotTime = 0;
     float _baseProgress = 0;  // when the last shot was fired
     Vector2 _baseOffset;
-    float _step = 0;  // how far it moves towards the next point
+    float _step = 0;  // degrees that the last shot pushes the aim
     float _progress = 0;
     Vector2 _offset;
 };

@@ -31,7 +31,7 @@ class WeaponLodGroup : public Component {
     bool IsCombined() const { return _isCombined; }
 
     void SetMaterial(const AssetRef<Material>& material);
-    /// Called when the video settings have changed the level of detail.
+    /// Called when the model quality in the video settings has changed.
     void Rebuild();
     /// The weapon's own renderer first, then one for each part.
     const std::vector<Ref<MeshRenderer>>& Renderers() const { return _meshRenderers; }

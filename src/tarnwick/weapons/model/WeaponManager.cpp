@@ -28,7 +28,7 @@ WeaponPool& WeaponManager::Pool() const {
 
 void WeaponManager::Create(WeaponParametersList weapons, int poolSize) {
     if (_pool) throw InvalidOperationError("the match already has its weapons");
-    // Players who are not signed in have no equipped skins.
+    // Without the player service, no skins are equipped.
     std::vector<AssetRef<Main::Inventory::SkinDefinition>> skins;
     std::map<WeaponId, AssetRef<Main::Inventory::SkinDefinition>> equippedSkins;
     if (InventoryManager::HasInstance()) {

@@ -24,12 +24,12 @@ class WeaponManager : public LazySingleton<WeaponManager> {
 
     // --- Set-up. Using weapons before Create, or calling Create twice, throws InvalidOperationError. ---
 
-    /// Creates `poolSize` objects of each weapon, which is enough for a team. Knives get twice as many,
-    /// because everybody has one.
+    /// Creates `poolSize` objects of each weapon, and twice as many knives, because everybody has one.
+    /// Matches pass the size of a team.
     void Create(WeaponParametersList weapons, int poolSize);
     /// Calls Create with all existing weapons and a `poolSize` of 1, for tools and test scenes.
     void CreateDefault();
-    /// Creates more objects until `count` are free, for a weapon that players of both teams may hold.
+    /// Creates more objects until `count` are free, for a weapon with which everybody starts.
     void Reserve(WeaponId id, int count);
     /// Sets whether guns that are handed out from now on never run out of reserve rounds.
     void SetFixedReserve(bool isFixed) { _fixedReserve = isFixed; }

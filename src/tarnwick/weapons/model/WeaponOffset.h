@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// Points and poses around a weapon's model, stored with it for tools. The game does not use them.
+/// Points and poses around a weapon's model, for tools. The game does not use them.
 class WeaponOffset : public Component {
     REFLECTED(WeaponOffset, Component)
 

@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponController;
 
-/// The template for all weapons with the same id: an inactive weapon, whose copies share its meshes.
+/// What weapons with the same id are created from: their assets, and an inactive model to copy.
 struct WeaponPrototype {
     Inventory::WeaponId WeaponId{};
     std::shared_ptr<const WeaponAssets> Assets;
@@ -28,7 +28,7 @@ class WeaponPool : public KeyedObjectPool<WeaponId, Ref<WeaponController>, Weapo
         return Prototypes().At(id).Assets->Parameters();
     }
     const WeaponParametersList& Weapons() const { return _weapons; }
-    /// Called when the video settings have changed the level of detail.
+    /// Called when the model quality in the video settings has changed.
     void RebuildLods();
 
   protected:

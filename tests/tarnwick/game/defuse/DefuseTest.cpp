@@ -71,7 +71,7 @@ TEST_F(DefuseTest, TheBestPlayerHasMostKillsThenMostAssistsThenJoinedLast) {
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::DefusingBomb), "Anna defused the bomb");
     EXPECT_EQ(RoundEndingState::GetMvpText(nullptr, MvpReason::MostEliminations), "");
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna")
-        << "claims kills of a player who has none";
+        << "says that a player without kills has the most";
     PlayerProps::AddRoundKill(Local());
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna: most kills");
     EXPECT_THROW(RoundEndingState::GetMvpText(Local(), MvpReason(4)), OutOfRangeError);

@@ -273,11 +273,11 @@ TEST_F(Matchmaking, CancellingAtTheMomentOfSuccessKeepsNoPlaceInTheRoom) {
     Guest other;
     other.client.Connect(Address, 5055, "", "test");
     RunUntil([&] { return other.client.Update(), other.client.IsConnected(); });
-    other.client.CreateRoom("his", {.playerTimeToLive = 25'000}, {"test"});
+    other.client.CreateRoom("theirs", {.playerTimeToLive = 25'000}, {"test"});
     ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.InRoom(); }));
 
     CancellationSource cancellation;
-    const auto join = std::make_shared<JoinRoomRequest>("his");
+    const auto join = std::make_shared<JoinRoomRequest>("theirs");
     join->SetFirstText("me");
     const auto cancelInRoom = [&](const RegionRef&, int32_t, int32_t) {
         if (!RoomService::Client().InRoom()) return;
@@ -356,7 +356,7 @@ TEST_F(Matchmaking, ConnectingContinuesAfterSecondsWithoutANetwork) {
     EXPECT_EQ(Outcome(creating), "done");
 }
 
-// The number of other rooms that wait for players must not matter: one machine can open all of them.
+// Players must find each other even if one machine has opened many rooms that wait for players.
 TEST_F(Matchmaking, PlayersWhoLeaveAnIdleRoomMeetInANewOneOrJoinARunningMatch) {
     Guest waiting, former;
     Open("waiting", waiting);
@@ -385,7 +385,7 @@ TEST_F(Matchmaking, PlayersWhoLeaveAnIdleRoomMeetInANewOneOrJoinARunningMatch) {
 }
 
 // Modified clients can open such rooms. A player who entered one would end up in the menu, and the next
-// search would lead there again.
+// search would find the same room again.
 TEST_F(Matchmaking, SkipsRoomsWhoseMatchCannotBePlayed) {
     const Realtime::Table traps[] = {{{RoomProps::RegionKey, "nowhere"}},
                                      {{RoomProps::LevelKey, "nowhere"}},

@@ -136,7 +136,7 @@ TEST_F(GameStateMachineTest, FollowsTheMasterAndTakesOverWhenTheMasterLeaves) {
     master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
     ASSERT_TRUE(PlayUntil(master, [&] { return first->ticks > 3; })) << "left the state without the master";
 
-    // A lost connection stops the routine. The next one continues in the room's state, without a new start.
+    // A lost connection stops the routine. When it runs again, it continues in the room's state.
     run.Stop();
     master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}});
     ASSERT_TRUE(PlayUntil(master, [] { return RoomProps::GetStateId(RoomService::CurrentRoom()) == 30; }));
@@ -222,7 +222,7 @@ TEST_F(GameStateMachineTest, AMasterThatReconnectsMissesNoState) {
     ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
     diary->StartRoutine(rounds.Run());
     RoomService::Client().SetMessageQueueRunning(true);
-    // The other players were paid in the state that this client has started, but not seen.
+    // Players are paid when they enter RoundEnding, so this client must not skip it.
     ASSERT_TRUE(PlayUntil(guest, [&] { return diary->text.ends_with("in22 at22 "); })) << diary->text;
     EXPECT_EQ(diary->text, "in22 at22 started out22 in101 at101 out101 in22 at22 ");
 }

@@ -13,7 +13,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-/// A room with a match's objects, the local player as master, and a guest.
+/// The local player is the master of the room.
 class RpcHelpersTest : public RoomTest {
   protected:
     template <class T>

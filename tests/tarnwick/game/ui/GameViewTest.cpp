@@ -34,7 +34,7 @@ class SpecialView : public PlainView {
 };
 FIELDS(SpecialView)
 
-/// Shows teams, and records its calls.
+/// Asks for changes of pings and teams, and records its calls.
 class TeamsView : public View, public IPropertiesView {
     REFLECTED(TeamsView, View)
 

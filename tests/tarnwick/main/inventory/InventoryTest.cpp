@@ -239,7 +239,7 @@ TEST_F(InventoryPagesTest, ASkinCanBeInspectedFromAllSides) {
     EXPECT_TRUE(menu->IsEnabled());
     EXPECT_FALSE(weapon->GetObject()->IsActive());
     inspect();
-    EXPECT_TRUE(weapon->GetObject()->IsActive());  // at once, as it is loaded
+    EXPECT_TRUE(weapon->GetObject()->IsActive());  // at once, as it is already loaded
     EXPECT_NEAR(weapon->EulerAngles().y, 90, 0.1f);
     screen->Close();
 

@@ -64,7 +64,7 @@ class LobbyControllerTest : public SocialServiceTest {
         player->Ask({{"kind", "joinLobby"}, {"id", LobbyId()}});
         return player;
     }
-    /// Returns the other player, who owns the party.
+    /// Returns the party's owner.
     std::unique_ptr<TestPlayer> JoinAnothersParty() {
         auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
         host->Ask({{"kind", "createLobby"}});

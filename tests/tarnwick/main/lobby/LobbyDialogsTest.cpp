@@ -81,7 +81,7 @@ TEST_F(LobbyInviteDialogTest, AcceptingJoinsThePartyBeforeTheDialogCloses) {
     EXPECT_TRUE(hadJoinedWhenClosed);
     EXPECT_FALSE(dialog->IsShown());
 
-    // When switching parties the player has to confirm, and stays if the other party no longer exists.
+    // When switching parties, the player has to confirm, and stays if the other party no longer exists.
     Open(MakeInvite("gone"));
     TapOn("Buttons/Accept");
     Frame(2);

@@ -16,7 +16,7 @@ using namespace Vornhelm::Tarnwick;
 
 namespace {
 
-/// The dialogs as players see them.
+/// The dialogs in which players choose a region and wait for a match.
 class MatchmakingViews : public GameTest {
   protected:
     MatchmakingViews() {
@@ -96,7 +96,7 @@ TEST_F(MatchmakingViews, AChosenRegionCanBeUsedEvenIfTheDeviceIsFull) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(MatchmakingViews, TheSearchViewCountsTheTimeUntilItIsHidden) {
+TEST_F(MatchmakingViews, TheSearchViewShowsTheTimeUntilItIsHidden) {
     search->Hide();
     search->Show();
     search->SetOnlinePlayers(74);
@@ -129,7 +129,7 @@ TEST_F(RoomTest, PlayersLeaveTheirRoomIfTheMenuIsDestroyedWhileTheyWait) {
     EXPECT_TRUE(RunUntil([] { return !RoomService::Client().IsConnected(); }));
 }
 
-// Two parts of the code notice that the player has left, and each of them used to hide the view.
+// Two parts of the code notice that the player has left. The second must not hide the next search.
 TEST_F(RoomTest, ASearchRightAfterACancelledOneStaysVisible) {
     world.SetSceneReader(ReadSceneFile);
     Scene::Load("SearchTest");

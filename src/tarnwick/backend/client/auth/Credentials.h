@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// What a sign-in provider gave the game. The client passes it to the provider's own remote service.
+/// What a sign-in provider gave the game. The client passes it to the backend's service for that provider.
 /// Credentials never change after they are created.
 class ICredential {
   public:

@@ -61,7 +61,6 @@ class BrannicClient : public std::enable_shared_from_this<BrannicClient> {
     /// other threads.
     ServiceAction ConnectionFailed;
 
-    /// In milliseconds since 1970.
     Engine::Task<std::int64_t> GetServerTimeAsync();
 
     // For the services and for callers of remote services.

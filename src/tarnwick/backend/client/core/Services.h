@@ -11,7 +11,7 @@ namespace Vornhelm::Brannic {
 
 class ServiceBase;
 
-/// Creates all services of the client, in the order in which it starts and stops them.
+/// Creates all services of the client.
 std::vector<std::shared_ptr<ServiceBase>> CreateServices(
     const std::shared_ptr<RpcSupport::RpcConnection>& connection);
 

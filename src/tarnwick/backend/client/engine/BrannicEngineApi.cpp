@@ -38,7 +38,7 @@ BrannicPlatform BrannicEngineApi::GetPlatform() {
 void BrannicEngineApi::ReadLaunchPayload() {
     const auto text = std::exchange(Engine::PlatformServices::Current().launchPayload, std::nullopt);
     if (!text || text->empty()) return;
-    // Anybody may send a notification, so one that cannot be read must not keep the game from starting.
+    // A notification that cannot be read must not keep the game from starting.
     Engine::Guard("reading what the game was opened with",
                   [&] { _launchPayload = Engine::FromJson<LaunchPayload>(Engine::Json::Parse(*text)); });
 }

@@ -30,7 +30,7 @@ class BrannicEngineApi {
     static BrannicPlatform GetPlatform();
 
     static bool HasLaunchPayload() { return _launchPayload.has_value(); }
-    /// Returns the payload once.
+    /// Returns the payload and forgets it.
     static std::optional<LaunchPayload> TakeLaunchPayload();
 
   private:

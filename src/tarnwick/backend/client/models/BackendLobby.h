@@ -53,7 +53,7 @@ class BackendLobby {
     std::string OwnerId() const { return Owner()->Id(); }
     void SetOwner(const std::string& playerId) { _owner.Set(FindMember(playerId)); }
 
-    /// In the order in which they joined.
+    /// New members come last.
     Users Members() const { return _members.Get(); }
     std::shared_ptr<BackendUser> FindMember(const std::string& playerId) const;
     bool HasMember(const BackendUser& user) const;

@@ -44,7 +44,7 @@ class BackendPlayer {
     OnlineStatus GetOnlineStatus() const;
     std::shared_ptr<const PlayInGame> GetPlayInGame() const;
 
-    /// Whether this is the same player in a record of the same class, whatever else the records contain.
+    /// Whether the records have the same class and ID.
     bool operator==(const BackendPlayer& other) const;
 
   private:

@@ -22,7 +22,7 @@ struct LobbyChatMessage {
     std::int64_t Time = 0;  // of its arrival: local time in ms since the year 1; 0 if unknown
 };
 
-/// How a lobby's value must relate to that of a filter.
+/// How a lobby's value is compared with that of a filter.
 enum class Comparison : std::int32_t {
     EqualToOrLessThan,
     LessThan,
@@ -33,7 +33,7 @@ enum class Comparison : std::int32_t {
 };
 ENUM_NAMES(Comparison, EqualToOrLessThan, LessThan, Equal, GreaterThan, EqualToOrGreaterThan, NotEqual)
 
-/// One condition of a search for lobbies. All three operands are sent; the key determines which one counts.
+/// One condition of a search for lobbies. All three values are sent; the server decides which one counts.
 struct LobbyFilter {
     std::string Key;
     std::int32_t IntValue = 0;

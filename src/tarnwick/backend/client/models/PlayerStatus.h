@@ -31,7 +31,7 @@ enum class OnlineStatus : std::int32_t {
 ENUM_NAMES(OnlineStatus, StateOffline, StateOnline, StateBusy, StateAway, StateSnooze, StateLookingToTrade,
            StateLookingToPlay)
 
-/// What a player is playing. It never changes, but is replaced by a new one.
+/// What a player is playing. Immutable: each change replaces the whole record.
 struct PlayInGame {
     std::string GameCode;
     std::string GameVersion;

@@ -11,7 +11,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Thrown if no statistic has that name, or if it is of a different kind.
+/// Thrown if there is no statistic of the given name and kind.
 class StatsStoreException : public Engine::ErrorKind<StatsStoreException, BrannicClientException> {
     using ErrorKind::ErrorKind;
 };

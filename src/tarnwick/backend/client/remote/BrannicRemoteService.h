@@ -11,7 +11,6 @@ class BrannicRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit BrannicRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// Returns the server's time.
     std::int64_t SystemTime(const CancellationToken& token = {}) const;
 };
 

@@ -17,7 +17,7 @@ class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
     virtual void OnLobbyDataChanged(const Protobuf::PropertyMap& changes) = 0;
     virtual void OnNewPlayerJoinedLobby(const Protobuf::RelatedPlayer& player) = 0;
     virtual void OnLobbyJoinableChanged(bool joinable) = 0;
-    /// Nullopt if the lobby no longer has a room; the same applies to its game server.
+    /// The room, like the game server below, is nullopt if the lobby no longer has one.
     virtual void OnLobbyRoomGameChanged(const std::optional<Protobuf::RoomGame>& game) = 0;
     virtual void OnLobbyChatMessage(const std::string& senderId, const std::string& message) = 0;
     virtual void OnNewPlayerInvitedToLobby(const std::string& inviterId,

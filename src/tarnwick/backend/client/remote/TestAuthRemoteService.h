@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Signs in with a plain token, for desktops and tests.
+/// Signs in with a name and password, on desktops and in tests.
 class TestAuthRemoteService : public RpcSupport::RpcServiceProxy {
   public:
     explicit TestAuthRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);

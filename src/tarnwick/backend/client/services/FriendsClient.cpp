@@ -33,7 +33,7 @@ class FriendsClient::FriendsEventListener : public FriendsRemoteEventListener {
 
     void OnFriendRemoved(const std::string& playerId) override {
         const User user = _client.GetCachedFriend(playerId);
-        if (!user) throw Engine::KeyNotFoundError("player " + playerId + " has not been a friend");
+        if (!user) throw Engine::KeyNotFoundError("player " + playerId + " is not a friend");
         _client.FriendRemoved.Invoke(user);
         _client._friendsById.Change([&](auto& friends) { friends.erase(playerId); });
     }

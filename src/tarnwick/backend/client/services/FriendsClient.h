@@ -43,7 +43,7 @@ class FriendsClient : public ServiceSingleton<FriendsClient> {
     Engine::Task<std::int64_t> GetPlayersCount(std::string text);
     Engine::Task<User> GetFriendById(std::string playerId);
 
-    // Changing a relationship. A user's record that is passed gets the relationship that the server returns.
+    // Changing a relationship. These also update the record that is passed as `user`.
 
     Engine::Task<> SendFriendRequest(std::string playerId);
     Engine::Task<> SendFriendRequest(User user);

@@ -14,7 +14,7 @@ class AvatarCache;
 /// The lobby in which the local player gathers with friends before they play, and the invitations to lobbies.
 ///
 /// What other players do arrives as events from the server, which LobbyEventListener applies to the data
-/// here. Entering and leaving a lobby hold them back until the server has answered.
+/// here. Events wait while the local player enters or leaves a lobby.
 class LobbyClient : public ServiceSingleton<LobbyClient> {
   public:
     using Lobby = std::shared_ptr<BackendLobby>;
@@ -31,7 +31,7 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     /// call this on the main thread.
     bool IsLobbyOwner() const;
 
-    /// Both fail with AlreadyInLobbyException if the player is in a lobby.
+    /// Like JoinLobby, fails with AlreadyInLobbyException if the player is in a lobby.
     Engine::Task<Lobby> CreateLobby(std::string name, LobbyType type, std::int32_t maxMembers);
     /// Uses up the invitations to that lobby.
     Engine::Task<Lobby> JoinLobby(std::string lobbyId);
@@ -50,7 +50,7 @@ class LobbyClient : public ServiceSingleton<LobbyClient> {
     /// Does nothing if there is no open invitation to that lobby.
     Engine::Task<> RefuseInvite(std::string lobbyId);
 
-    // For the owner; nothing happens if somebody else calls them.
+    // For the owner. For other members, these do nothing.
 
     Engine::Task<> KickPlayer(std::string playerId);
     Engine::Task<> SetLobbyOwner(std::string playerId);

@@ -11,8 +11,7 @@
 
 namespace Vornhelm::Brannic {
 
-/// Keeps the other user of each conversation up to date. This record is separate from that of the friends
-/// service.
+/// Keeps the record of each conversation's other user up to date. The friends service has its own records.
 class MessagesService::ChatFriendsEventListener : public FriendsRemoteEventListener {
   public:
     explicit ChatFriendsEventListener(MessagesService& service) : _service(service) {}

@@ -19,7 +19,7 @@ void StatsService::Load() {
 }
 
 void StatsService::RegisterListener() {
-    // Who has signed in is only known now that every service has loaded. Pending changes of the previous
+    // The local player is only known now that every service has loaded. Pending changes of the previous
     // player must not overwrite this player's statistics.
     const auto service = PlayerStatusService::Instance();
     const auto player = service ? service->LocalPlayer() : nullptr;

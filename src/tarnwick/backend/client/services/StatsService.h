@@ -6,8 +6,8 @@
 
 namespace Vornhelm::Brannic {
 
-/// The local player's statistics on the server. The game changes them in the store as often as it likes, and
-/// has them stored now and then, all in one call.
+/// The local player's statistics. The game changes them in the store here, and `StoreStatsAsync` sends all
+/// changes to the server in one call.
 class StatsService : public ServiceSingleton<StatsService> {
   public:
     explicit StatsService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);

@@ -18,7 +18,7 @@ void StorageService::Load() {
         }
         if (!files.emplace(file.filename(), std::make_shared<Engine::Bytes>(data.begin(), data.end()))
                  .second) {
-            throw Engine::DuplicateKeyError("the backend sent two files of the name " + file.filename());
+            throw Engine::DuplicateKeyError("the backend sent two files named " + file.filename());
         }
     }
     _files.Set(std::move(files));

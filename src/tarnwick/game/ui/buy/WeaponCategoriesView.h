@@ -37,7 +37,7 @@ class WeaponCategoryView : public View {
     Color _selectedTextColor, _notSelectedTextColor;
 };
 
-/// The column of tabs, for the first six categories.
+/// The column of tabs, one for each category on offer.
 class WeaponCategoriesView : public View {
     REFLECTED(WeaponCategoriesView, View)
 

@@ -23,7 +23,7 @@ class ChatText {
     void Clear();
     /// Replaces all lines with the channel's latest messages.
     void Refresh();
-    /// New lines push out the oldest ones.
+    /// Adds a line, and removes the oldest one if there are too many.
     void AddLine(const std::string& markup);
 
     /// If the player is writing in the other chat, moves the focus here. Also moves the text, if both are the

@@ -14,7 +14,7 @@ class RewardView : public View {
     REFLECTED(RewardView, View)
 
   public:
-    /// Starts with an empty list and the rewards that were queued before.
+    /// Empties the list, then shows the queued rewards.
     void Show() override;
     /// Queues a reward until the view is visible. Throws ArgumentNullError if there is no player.
     void Enqueue(const RewardMessage& reward, const RoomPlayer& player);

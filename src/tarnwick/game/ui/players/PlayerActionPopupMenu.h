@@ -5,14 +5,14 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// Lists what can be done with another player of the match. The screen that has the menu selects the actions.
+/// Lists what can be done with another player of the match. The actions are set in each screen's asset.
 class PlayerActionPopupMenu : public ActionPopupMenu<PlayerActionMenuModel, PlayerActionId> {
     using Base = ActionPopupMenu<PlayerActionMenuModel, PlayerActionId>;
     REFLECTED(PlayerActionPopupMenu, Base)
 
   public:
-    /// Shows the menu at a position on the screen, in pixels. Does nothing for the local player, or if no
-    /// action is available.
+    /// Shows the menu at a position on the screen, in pixels. Does nothing for the local player. The menu
+    /// closes at once if no action is available.
     void ShowFor(const RoomPlayer& player, Vector2 position, bool preferRight);
 
   protected:

@@ -22,14 +22,14 @@ class IPlayerAction {
     virtual Task<> Execute(RoomPlayer player) const = 0;
 };
 
-/// All of these actions, one for each id, created on first use.
+/// The list of player actions, one for each id, created on first use.
 class PlayerActionMenuModel {
   public:
-    /// Throws InvalidOperationError if there is none, because it had no title.
+    /// Throws InvalidOperationError if the action was rejected because it has no title.
     static const IPlayerAction& Get(PlayerActionId id) { return All().Get(id); }
     /// Returns immediately.
     static void Execute(PlayerActionId id, const RoomPlayer& player) { Detach(Get(id).Execute(player)); }
-    /// Returns all ids, in their order.
+    /// Returns all ids, in the enumeration's order.
     static const std::vector<PlayerActionId>& Ids();
 
     /// Actions without a title are rejected and logged.

@@ -18,7 +18,7 @@ class StatisticsPlayersView : public View {
     void SetPlayers(const RoomPlayers& players, bool showMoney);
     /// Sets a function that returns an icon for what living teammates carry.
     void SetStateIconProvider(PlayerSprites provider) { _stateIconProvider = std::move(provider); }
-    /// Shows the emblem that marks the winning team.
+    /// Shows the team's emblem, which marks the winning team, or both after a draw.
     void ShowTeamImage() { _teamImage->SetEnabled(true); }
 
   protected:

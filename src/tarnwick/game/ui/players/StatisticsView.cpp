@@ -44,8 +44,7 @@ void StatisticsView::Hide() {
 }
 
 const std::vector<std::string>& StatisticsView::PropertyKeys() const {
-    // Assists are refreshed with whatever changes next: the killer's score, the assistant's own, or a
-    // round-trip time.
+    // Assists are not listed: they are refreshed with whatever changes next, such as a round-trip time.
     static const std::vector<std::string> keys{PlayerProps::TeamKey,   Player::PlayerPropertyKeys::DeadKey,
                                                PlayerProps::ScoreKey,  PlayerProps::KillsKey,
                                                PlayerProps::DeathsKey, PlayerProps::PingKey,

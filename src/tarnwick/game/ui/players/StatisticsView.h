@@ -11,8 +11,8 @@ class PlayerRowComparer;
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// The scoreboard, with the results of both teams' players. It follows the room until the end of the match
-/// sets the final results.
+/// The scoreboard, with the results of both teams' players. It follows the room until SetPlayers shows the
+/// final results.
 class StatisticsView : public View, public IPropertiesView {
     REFLECTED(StatisticsView, View)
 

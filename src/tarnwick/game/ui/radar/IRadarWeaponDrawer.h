@@ -14,8 +14,9 @@ class PlayerController;
 
 namespace Vornhelm::Tarnwick::Game::Radar {
 
-/// Draws weapons of one kind on the radar while they are on the ground. The viewer is the player whose radar
-/// it is; null stands for the local player. `spotted` means that the viewer's team currently sees the weapon.
+/// Determines how the radar shows weapons of one kind that are on the ground. The viewer is the player whose
+/// radar it is; null stands for the local player. `spotted` means that the viewer's team currently sees the
+/// weapon.
 class IRadarWeaponDrawer {
   public:
     virtual ~IRadarWeaponDrawer() = default;

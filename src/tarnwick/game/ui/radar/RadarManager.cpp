@@ -247,7 +247,7 @@ void RadarManager::OnWeaponPickedUp(const Inventory::WeaponTakeMessage& take,
 }
 void RadarManager::OnDropsCleared() {
     _trackedDrops.Clear();
-    _dropSpotsBySender.Clear();  // the next round counts from 0 again
+    _dropSpotsBySender.Clear();  // the next round reuses their numbers
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Radar

@@ -30,8 +30,8 @@ class RadarManager : public SceneNetworkBehavior<RadarManager>,
 
     /// Sets whose radar it is, or null for nobody's.
     void BindPlayer(const PlayerRef& player);
-    /// Returns what the radar shows. Called once per frame while there is a player. Marks of dead and of lost
-    /// players last for `timeout` seconds.
+    /// Returns what the radar shows. Called once per frame while there is a player. Marks of players who died
+    /// or went out of sight last for `timeout` seconds.
     RadarState GetState(float timeout);
 
     /// Weapons without a drawer are not shown on the radar. Throws DuplicateKeyError for a second drawer of
@@ -77,7 +77,7 @@ class RadarManager : public SceneNetworkBehavior<RadarManager>,
     /// Does nothing for a player who has no character.
     static void AddMark(RadarPlayerMarks& marks, const RoomPlayer& player, double time);
 
-    /// Removes the player from all reports, and the player's own reports.
+    /// Removes the reports of enemies that the player has sent, and those about the player.
     void ForgetSpots(const RoomPlayer& player);
     void Forget(const RoomPlayer& player);
     void OnPlayerDestroyed(const PlayerRef& player);

@@ -47,7 +47,7 @@ class RadarView : public Controls::HudComponentView {
 
     // --- While the radar is shown ---
 
-    /// Shows the whole level while the button is held.
+    /// Sets whether the whole level is shown.
     void SetFullVersion(bool full) { _fullVersion = full; }
     void SetPlayer(const PlayerRef& player) override;
     void Refresh(const PlayerRef& player) override;
@@ -77,8 +77,8 @@ class RadarView : public Controls::HudComponentView {
     /// the level.
     float _levelSize = 1024;
     Ref<BallonView> _thisBallonView, _ballonView;
-    float _ballonTimeout = 5;  // how long marks of dead and lost players are shown, in seconds
-    Curve _ballonColorCurve;   // their opacity, depending on the elapsed share of that time
+    float _ballonTimeout = 5;  // how long a death or last position is marked, in seconds
+    Curve _ballonColorCurve;   // the marks' opacity, depending on the elapsed share of that time
     bool _fullVersion = false;
 
     PlayerRef _player;

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// An action whose kind and localized title are template arguments.
+/// An action whose kind and localised title are template arguments.
 template <FriendActionKind kind, LocalizationTerms::Text (*title)()>
 class TitledAction : public FriendAction {
   public:

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Opens a case or box.
+/// Shows the screen where the player can open a case or box.
 class OpenAction : public InventoryAction {
   public:
     InventoryActionKind Kind() const override { return InventoryActionKind::Open; }

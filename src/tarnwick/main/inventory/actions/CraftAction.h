@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// Offers a skin for crafting, except for the rarest ones, which cannot become anything better.
+/// Opens the craft screen for a skin. The rarest skins cannot be crafted into better ones.
 class CraftAction : public InventoryAction {
   public:
     InventoryActionKind Kind() const override { return InventoryActionKind::Craft; }

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// A menu of the actions that are possible with an item, out of those that its screen offers.
+/// A menu of the actions in `_ids` that are possible with an item.
 class InventoryActionPopupMenu : public ActionPopupMenu<InventoryActionRegistry, InventoryActionKind> {
     using Base = ActionPopupMenu<InventoryActionRegistry, InventoryActionKind>;
     REFLECTED(InventoryActionPopupMenu, Base)

@@ -41,7 +41,7 @@ class BuyCaseController : public TabController<BuyCaseController> {
     Color _currencyGoldColor, _currencyCoinsColor;
     Ref<CloseButton> _closeButton;
 
-    // Set while it is open
+    // Set while the screen is open
     DefinitionRef _definition;
     CurrencyType _currency = CurrencyType::None;
 };

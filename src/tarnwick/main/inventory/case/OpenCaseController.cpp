@@ -146,7 +146,7 @@ Task<> OpenCaseController::OpenCase() {
     }
     if (!failure) co_return;
     Log::Of<OpenCaseController>().Error(failure);
-    if (!self) co_return;  // a match has begun
+    if (!self) co_return;  // the menu is gone
     Dialogs::ShowAlert(LocalizationTerms::Inventory::Text7(), LocalizationTerms::Service::OperationFailed());
     if (_item == item) Close();
 }

@@ -59,7 +59,7 @@ class InspectController : public TabController<InspectController> {
     std::map<std::int32_t, AssetRef<Material>> _materials;
     DefinitionRef _definition;
     AssetRef<SkinDefinition> _skin;
-    Ref<MeshRenderer> _renderer;  // while it is open
+    Ref<MeshRenderer> _renderer;  // null while the screen is closed
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

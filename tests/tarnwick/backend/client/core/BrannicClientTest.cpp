@@ -94,7 +94,7 @@ TEST_F(BrannicClientTest, ARefusedSessionAllowsANewSignIn) {
     EXPECT_TRUE(client->IsConnected());
 }
 
-TEST_F(BrannicClientTest, AConnectionLostDuringTheStartFailsTheTaskOrIsReported) {
+TEST_F(BrannicClientTest, AConnectionLostDuringTheSignInMakesItFailOrIsReported) {
     for (int i = 0; i < 20; ++i) {
         peer.On("handshake", [this](const auto&, auto&) { std::thread([this] { peer.Drop(); }).detach(); });
         losses = 0;

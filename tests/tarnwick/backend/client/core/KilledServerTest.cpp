@@ -16,8 +16,8 @@ using namespace Vornhelm::Brannic;
 
 namespace {
 
-/// A backend server in a process of its own. It is created before this process has threads, and starts to
-/// serve when it is told to.
+/// A backend server in a process of its own. Create it before the test starts any threads. It serves clients
+/// after Start.
 class ServerProcess {
   public:
     ServerProcess(const std::filesystem::path& file, const std::string& address) {

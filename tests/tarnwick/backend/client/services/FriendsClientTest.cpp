@@ -11,7 +11,7 @@ constexpr const char* Listener = "FriendsRemoteEventListener";
 
 class FriendsClientTest : public ClientFixture {
   protected:
-    /// Players 1 and 2 are friends; 3 and 4 have open friend requests.
+    /// Players 1 and 2 are friends; 3 and 4 have sent friend requests.
     FriendsClientTest() {
         peer.On("getPlayerFriends", [](const auto& request, auto& response) {
             using Statuses = std::vector<Protobuf::RelationshipStatus>;

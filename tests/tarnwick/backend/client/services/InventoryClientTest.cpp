@@ -87,7 +87,7 @@ TEST_F(InventoryClientTest, ConsumesAndSells) {
 }
 
 TEST_F(InventoryClientTest, BuysAndTransfers) {
-    // The server may answer with an item that the player already has: its new quantity must be kept.
+    // The server may answer with an item that the player already has, with its new quantity.
     peer.Returns("buyInventoryItem", std::vector{MakeItem(2, 4), MakeItem(3, 1)});
     EXPECT_EQ(inventory->BuyItemAsync(7, 3, Coins, false).GetResult().size(), 2);
     EXPECT_EQ(Owned(), "1x3 2x4");
