@@ -213,6 +213,7 @@ class Words {
         const size_t end = std::min(_rest.find(isQuoted ? '"' : ' '), _rest.size());
         const std::string word(_rest.substr(0, end));
         _rest.remove_prefix(std::min(end + 1, _rest.size()));
+        if (isQuoted && _rest.starts_with(' ')) _rest.remove_prefix(1);
         return word;
     }
     template <class T>

@@ -155,7 +155,7 @@ TEST_F(ScriptDriverTest, WaitsForTextsAndForOtherPrograms) {
     besides = [&] { clock->SetText("00:" + std::to_string(time -= 3)); };
     Run("see Clock 00:4*");
     EXPECT_EQ(time, 48);
-    Run("see Clock 00:42");
+    Run("see \"Clock\" 00:42");
     EXPECT_EQ(time, 42);
 
     const auto file = std::filesystem::temp_directory_path() / NewGuid();
