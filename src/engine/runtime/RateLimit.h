@@ -33,7 +33,7 @@ class RateLimit {
     }
 
     /// Uses up this amount, or all that is left if that is less.
-    void Drain(std::uint64_t now, double amount) { _left = Left(now) - std::min(_left, amount); }
+    void Drain(std::uint64_t now, double amount) { _left = std::max(Left(now) - amount, 0.0); }
     double Left(std::uint64_t now) { return Has(now), _left; }
     /// Whether the whole burst is available.
     bool IsWhole(std::uint64_t now) const {
