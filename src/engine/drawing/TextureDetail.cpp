@@ -70,7 +70,10 @@ void TextureDetail::Update(GraphicsDevice& device) {
 }
 
 bool TextureDetail::IsBusy() const {
-    return std::ranges::any_of(_uses, [](const auto& use) { return use.second.reading != nullptr; });
+    return std::ranges::any_of(_uses, [](const auto& use) {
+        const Reading* const reading = use.second.reading.get();
+        return reading && !(reading->isDone && reading->mips.empty());  // empty if it has failed
+    });
 }
 
 std::shared_ptr<TextureDetail::Reading> TextureDetail::Read(const std::string& file, int missingMips) {

@@ -9,6 +9,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/TextureDetail.h"
 #include "engine/runtime/Error.h"
+#include "engine/runtime/Journal.h"
 #include "engine/scene/AssetFixture.h"
 
 using namespace Engine;
@@ -190,6 +191,16 @@ TEST_F(TextureFile, OnlyTheVisibleMipLevelsAreCopied) {
     for (int frame = 1; frame < 3; frame++) gun->ReplaceCopy(device, mips, 1);
     EXPECT_EQ(gun->MissingMips(), 1);
     EXPECT_TRUE(passes(false, 2)) << "unneeded mip levels were not freed";
+
+    // While it is busy, still menus are drawn again in each frame.
+    std::filesystem::remove(folder + "/Gun.png");
+    detail.MarkSeen(gun.Shared(), 0);
+    detail.Update(device);
+    EXPECT_TRUE(detail.IsBusy());
+    const auto end = std::chrono::steady_clock::now() + 30s;
+    while (detail.IsBusy() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(1ms);
+    EXPECT_FALSE(detail.IsBusy()) << "the detail waits forever for a missing file";
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
 TEST_F(TextureFile, TwoTexturesCanBeCopiedAtTheSameTime) {
