@@ -151,7 +151,10 @@ _layers:
     EXPECT_EQ(Sounds(), "+Gun ");
     gun->Start();
     Frame();
-    EXPECT_EQ(system.GetMixer().VoiceCount(), 1) << "the parameter was not kept";
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 1);
+    Render(system.GetMixer(), Mixer::Frequency);
+    Frame();
+    EXPECT_FALSE(gun->IsPlaying()) << "the parameter was not kept, so the gun fires again";
     gun->Stop();
     gun->Release();
     gun->Release();
