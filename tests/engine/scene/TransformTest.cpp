@@ -46,7 +46,7 @@ TEST_F(Transforms, ANewParentKeepsTheWorldPoseOrTheLocalValues) {
     b->SetParent(a);
     ExpectNear(b->Position(), {0, 0, 5});
     b->SetParent(nullptr, false);
-    ExpectNear(b->Position(), b->LocalPosition());
+    ExpectNear(b->Position(), {-5, 0, -1});
     EXPECT_THROW(a->SetParent(a), ArgumentError);
 }
 
