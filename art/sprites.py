@@ -8,7 +8,7 @@ import skins
 import weapons
 
 
-def field(name):
+def bounds(name):
     """Returns the centre and the size of a weapon, in metres."""
     g = weapons.build(name)
     points = np.array([(-v.co.x, v.co.z, -v.co.y) for v in g.mesh.verts])
@@ -19,9 +19,9 @@ def field(name):
 def shoot(name, texture=None, width=512, height=256, samples=24):
     """Renders a weapon from the side and slightly above, with the muzzle to the right."""
     render.scene("#D5E2F0", 1.9, (50, 120), 4.2, "#FFF4E4")
-    middle, size = field(name)
+    middle, size = bounds(name)
     upright = name.startswith("Knife")
-    turn = kit.turn(0, 0, 0) if not upright else kit.turn(x=62)  # knives lie flat
+    turn = kit.turn(0, 0, 0) if not upright else kit.turn(x=62)  # tips the blade to the right
     made = render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(turn, -turn @ middle), texture=texture,
                         roughness=0.45)
     for mesh in made:

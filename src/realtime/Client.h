@@ -250,9 +250,9 @@ class Client {
     bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
     /// Removes the buffered calls of a room object, or of a disconnected player's object. Master only.
     bool RemoveBufferedCalls(const View& view);
-    /// Removes a single call that all clients have refused, because players who join later could not judge
-    /// it. All clients call this, and the master client has the server forget the call. If the master leaves,
-    /// the next one does it.
+    /// Removes a single buffered call that all clients have refused. Players who join later could not judge
+    /// it, so they must not get it. All clients call this, but only the master client asks the server to
+    /// remove the call. If the master leaves, the next one does it.
     void RemoveBufferedCall(const MessageInfo& call);
 
   private:

@@ -5,8 +5,8 @@
 // It enters a match of that mode on the room service at ADDRESS, sends what no real game would send, and
 // comes back after it has been kicked. The other players must not be affected: at the end, their views of the
 // match agree (see tests/play/agree), and nobody has won through this client's claims. Run it beside
-// tests/play/simulate. If tricks are named (see below), it tries only those: tests/play/liar is a match that
-// must go as if this client were not there.
+// tests/play/simulate. If tricks are named (see below), it tries only those, as in tests/play/liar, where
+// the match must go as if this client were not there.
 
 #include <cstdio>
 #include <deque>
@@ -150,7 +150,7 @@ class ModifiedClient : Realtime::ObjectPool {
         Call("BombManager", "DoneViaServer", {Chance(50), _client.LocalPlayer()->ActorNumber(), 1.0f});
     }
 
-    /// Claims levels, votes and statistics that nobody has earned.
+    /// Claims levels and statistics that it has not earned, and votes at any time.
     void Boast() {
         Call("ArmsRaceRpcHelper", Chance(50) ? "LevelUpViaServer" : "LevelDownViaServer", {RandomBelow(12)});
         Call("NextLevelVoteRpcHelper", "VoteNextLevelViaServer", {"Quarry"});

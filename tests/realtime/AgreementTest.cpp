@@ -11,7 +11,7 @@ namespace {
 /// leaves. A minute of play takes a moment here, so many different games can be played.
 class Agreement : public testing::TestWithParam<unsigned> {};
 
-TEST_P(Agreement, AllPlayersEndUpWithTheSameRoom) {
+TEST_P(Agreement, AllPlayersEndUpWithTheSameState) {
     Simulation simulation({.delay = 100, .jitter = 30, .loss = 0.05}, GetParam());
     std::vector<Simulation::Line*> lines;
     std::vector<std::unique_ptr<Bot>> bots;

@@ -27,7 +27,7 @@ bool Await(Link& link, LinkEvent::Kind kind) {
     return false;
 }
 
-TEST(LinkTest, AScriptedGameRunsInRealTimeWhileConnected) {
+TEST(LinkTest, AConnectionIsRealTimeWorkUntilItCloses) {
     const Server server({.port = 0});
     const auto link = MakeNetworkLink();
     EXPECT_FALSE(Engine::RealTimeWork::Exists());

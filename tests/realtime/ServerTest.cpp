@@ -71,7 +71,7 @@ TEST_F(Server, TwoPlayersMeet) {
         << "the last change before disconnecting was lost";
     const double time = ann->ServerTime();
     EXPECT_TRUE(ann->ReconnectAndRejoin());
-    EXPECT_NEAR(ann->ServerTime(), time, 1) << "the match's clock has stopped or jumped";
+    EXPECT_NEAR(ann->ServerTime(), time, 1) << "the match's clock has jumped";
     ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben.Count(Kind::PlayerActivityChanged) == 2; }));
     ExpectAgreement(ann, ben);
     EXPECT_TRUE(ann->InRoom());
@@ -178,7 +178,7 @@ TEST_F(Server, LongAnswersFromTheServerArrive) {
 TEST_F(Server, AClientThatReceivesNothingIsDisconnected) {
     const auto goesAway = [](bool isLimitForAll, bool& isInTime) {
         Realtime::Server::Options options{.port = 0};
-        // Ann's initial allowance is enough to reach this limit. To send more, she would have to wait.
+        // Low, because Ann has just joined and may not send much at once.
         (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 40 << 10;
         const Realtime::Server strict(options);
         TestPlayer ann(MakeNetworkLink(), "ann");
@@ -223,7 +223,7 @@ TEST_F(Server, AClientThatReceivesNothingIsDisconnected) {
     }
 }
 
-// Otherwise a client could have a lot of data sent to it, get kicked on purpose, and start again.
+// If all of it were kept, a client could request a lot of data, get kicked on purpose, and start again.
 TEST_F(Server, LittleDataIsKeptForAKickedClient) {
     const Realtime::Server strict({.port = 0, .maxUnsent = 40 << 10});
     TestPlayer ann(MakeNetworkLink(), "ann");

@@ -139,7 +139,7 @@ void TextInput::EachFrame() {
         _composed.clear();
         return EndEditing();
     }
-    if (_focusPassedFrame == Clock::FrameCount()) return;  // the previous one has passed on its keystrokes
+    if (_focusPassedFrame == Clock::FrameCount()) return;  // has these keystrokes from the previous input
     Ref<TextInput> input = this;
     for (const Keystroke& stroke : std::vector(Input::Keystrokes())) {
         if (!input->_isFocused) return;

@@ -68,7 +68,7 @@ std::optional<std::string> ParameterFiles::FallbackPath(const std::string& path,
             file->ThrowMistakes();
         };
         if (!Open(like->text)) refuse("like: there is no file '" + like->text + "'");
-        if (depth == MaxNesting) refuse("'" + folder + "' is like itself");
+        if (depth == MaxNesting) refuse("like: '" + folder + "' leads back to itself");
         std::string name = path.substr(slash + 1);
         if (name.starts_with(NameOf(folder))) {
             name.replace(0, NameOf(folder).size(), NameOf(like->text));

@@ -336,7 +336,9 @@ void WorldData::RemoveScene(const std::shared_ptr<Scene>& scene) {
         }
     }
     if (active == scene) active = formerlyActive;
-    if (!scene->_roots.empty()) throw InvalidOperationError("objects are created without end");
+    if (!scene->_roots.empty())
+        throw InvalidOperationError("hooks keep creating objects while scene '" + scene->_name +
+                                    "' is removed");
     scene->_isLoaded = false;
     std::erase(scenes, scene);
     if (active == scene) active = scenes.empty() ? nullptr : scenes.back();

@@ -67,7 +67,7 @@ inline constexpr char Admit[] = "admit";  // player, room, flag: 1 if player is 
 inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1 -> error, see BuyItem
 // item: id of its kind, count -> error if it was refused: the number of the notice that says why
 inline constexpr char BuyItem[] = "buyItem";
-inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
+inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record; none if refused
 inline constexpr char CraftItems[] = "craftItems";  // list of SkinsPerCraft item ids -> see OpenItem
 inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, see BuyItem
 

@@ -162,7 +162,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     Json _promotion = JsonMap();
     std::map<ClientId, Session> _sessions;
     std::map<AccountId, ClientId> _clients;          // of the signed-in players
-    std::map<AccountId, Clock::time_point> _absent;  // since when, until they lose their place
+    std::map<AccountId, Clock::time_point> _absent;  // when each disconnected player left
     std::atomic<int> _clientCount = 0;
 
     struct Frame {
@@ -333,7 +333,7 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     }
     _clients[player] = client;
     _absent.erase(player);
-    if (session.login != login) session.keyTime = session.Now();  // the game's clock is still unknown
+    if (session.login != login) session.keyTime = session.Now();  // until a message shows the key
     session.login = login;
     const bool isBackInMenu = session.player.has_value();
     if (!isBackInMenu) session.player.emplace(_world, player, session.network);

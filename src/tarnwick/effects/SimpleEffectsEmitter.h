@@ -8,8 +8,8 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Shows particles of several kinds, each identified by a key. If too many play at once, the oldest effect is
-/// cut off, but one that was emitted with `isFps` only if there are no others.
+/// Shows particles of several kinds, each identified by a key. If too many play at once, the oldest effect
+/// without `isFps` is cut off, or the oldest of all if every one has it.
 template <class T, class Key>
 class SimpleEffectsEmitter : public AbstractEffectsEmitter<T> {
   protected:

@@ -27,9 +27,9 @@ namespace {
 
 constexpr char SettingsPath[] = "Settings/ProfileSettings";
 constexpr char NumberFormat[] = "{0}";
-/// The studio's own account.
-constexpr char StudioUid[] = "10000000";
-constexpr char StudioNumberFormat[] = "#{0}";
+/// Juno, a built-in player.
+constexpr char JunoUid[] = "10000000";
+constexpr char JunoNumberFormat[] = "#{0}";
 
 InventoryItemId KindOf(const Brannic::InventoryItem& item) {
     return InventoryItemId(item.Definition()->Id);
@@ -64,7 +64,7 @@ const LevelDefinition& ProfileManager::GetLevelDefinition(int level) const {
 }
 
 std::string ProfileManager::GetLevelNumberText(const PlayerRef& player, int level) const {
-    return Format(player->Uid() == StudioUid ? StudioNumberFormat : NumberFormat, level + 1);
+    return Format(player->Uid() == JunoUid ? JunoNumberFormat : NumberFormat, level + 1);
 }
 
 ProfileManager::Progress ProfileManager::LevelUp(Progress progress) const {

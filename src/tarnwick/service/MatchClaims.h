@@ -15,8 +15,8 @@ class MatchClaims {
     /// service is unavailable, the report is sent later.
     static void EnterMatch(const std::string& room);
 
-    /// Returns the answer. It is null if the service could not fulfil the claim, which the player is told, or
-    /// if somebody else has signed in.
+    /// Returns the answer, or null if the service could not fulfil the claim or somebody else has signed in.
+    /// The player is told if the claim has failed.
     static Task<Json> Claim(JsonMap message);
     /// Whether anything apart from statistics is waiting for a connection.
     static bool HasPending();

@@ -79,7 +79,7 @@ class Skerrow : public Component {
     SkerrProfile& Profile() { return _session->profile; }
     SkerrProfile& ConfigProfile() { return _session->config; }
 
-    /// Raised when the profile has changed, apart from friends, party, items and statistics.
+    /// Raised when the profile has changed, apart from friends, party, items, money and statistics.
     Brannic::ServiceAction& ProfileReceived() { return _profileReceived; }
     Brannic::ServiceAction& UnreadMessagesChanged() { return _unreadMessagesChanged; }
     /// Raised when a friend was added, removed or changed.

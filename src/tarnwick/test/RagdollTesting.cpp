@@ -28,7 +28,7 @@ class RagdollTesting : public LevelTesting {
     REFLECTED(RagdollTesting, LevelTesting)
 
   protected:
-    /// The camera follows the new player, so the respawn waits until the dead one has fallen.
+    /// The camera moves to the new player, so the respawn waits until the dead one has fallen.
     void InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint) override {
         StartRoutine(InstantiateRoutine(team, spawnPoint, std::exchange(_isFirst, false) ? 0.0f : 3.0f));
     }

@@ -65,7 +65,7 @@ class TabController : public Component, public TabControllerInterface {
     /// Call this whenever BadgeCount has changed.
     virtual void RaiseBadgeCountChanged() { _badgeCountChanged.Raise(); }
 
-    /// Overrides call this first.
+    /// Overrides must call this.
     void WhenDestroyed() override {
         if (_isOpened) CloseOnDestroy();
         _openedChanged.Clear();

@@ -110,7 +110,7 @@ class WeaponController : public Component {
     virtual bool HasUnsentEvents() const { return false; }
     /// Guns, the bomb and the kit throw InvalidCastError if the snapshot is of a different kind of weapon.
     virtual void SetSnapshot(const WeaponSnapshotRef& snapshot);
-    /// Adds the events of a snapshot of the same kind that is not shown itself.
+    /// Adds the events of a skipped snapshot, which must be of this kind of weapon.
     virtual void AddEvents(const WeaponSnapshot& snapshot) {}
 
     // --- Actions that wait until the holder's aim has been applied in the respective view ---

@@ -134,7 +134,7 @@ TEST_F(Animators, EnabledAnimatorsWriteTheWholePoseInEveryFrame) {
     EXPECT_FLOAT_EQ(door->LocalPosition().x, 1);
 }
 
-TEST_F(Animators, TheMainDirectionDecidesAndFamiliesFollowTheirValue) {
+TEST_F(Animators, ConditionsCompareParametersAndFamiliesPickTheMatchingMember) {
     animator->SetFloat("Side", 0.5f);
     animator->SetFloat("Front", -0.8f);
     Frame();

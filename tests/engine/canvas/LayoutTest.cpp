@@ -68,7 +68,7 @@ TEST_F(LayoutTest, ABackgroundIsAsHighAsTheContent) {
     EXPECT_EQ(background->Size(), Vector2(300, 150));
 }
 
-TEST_F(LayoutTest, ASingleCellIsCentred) {
+TEST_F(LayoutTest, ASingleCellCanBeCentred) {
     const auto grid = Add<GridLayoutGroup>("Grid", {0, 0, 700, 500});
     SetField(grid, "_alignment", TextAlignment::Center);
     const auto place = Ref(&RectangleOf(*grid));

@@ -189,7 +189,7 @@ TEST_F(PointerTest, TheMouseHighlightsAndPressesButtons) {
     Input::FeedMouse({50, 50}, {});
     Frame();
     Input::FeedMouse({350, 50}, {});
-    Input::Feed(MouseButton::Left, true);  // in the frame in which it gets there
+    Input::Feed(MouseButton::Left, true);  // in the frame in which the mouse reaches it
     Frame();
     EXPECT_EQ(next->State(), TouchState::Pressed);
     EXPECT_EQ(button->State(), TouchState::Normal);

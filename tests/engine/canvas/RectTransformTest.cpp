@@ -10,7 +10,7 @@ Vector2 Flat(const Vector3& point) {
     return {point.x, point.y};
 }
 
-TEST_F(RectTransformTest, TheCanvasMatchesTheScreensShapeAndTheReferenceSize) {
+TEST_F(RectTransformTest, TheCanvasSizeDependsOnTheScreenAndTheReference) {
     struct Case {
         int width, height;
         float match;

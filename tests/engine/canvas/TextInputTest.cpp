@@ -118,7 +118,7 @@ TEST_F(TextInputTest, ComposedTextIsShownAndNotLost) {
     EXPECT_EQ(label->Text() + " " + input->Text(), "aにb ab");
     Tap({700, 500});
     input->Focus();
-    Input::FeedText("ほ");  // some input methods finish when the player clicks elsewhere
+    Input::FeedText("ほ");  // some input methods commit their text when the player clicks elsewhere
     Input::FeedMouse({700, 500}, {});
     Input::Feed(MouseButton::Left, true);
     Frame(2);

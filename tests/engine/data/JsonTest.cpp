@@ -45,7 +45,7 @@ Json RandomTree(Random& random, int depth) {
 
 }  // namespace
 
-TEST(Json, KeepsOrderAndKindsOfNumbers) {
+TEST(Json, KeepsTheOrderOfKeysAndTheKindsOfNumbers) {
     const std::string text =
         R"({"z":1,"a":[1.5,2.0,-9223372036854775808,1e+300,0],"m":{"t":true,"n":null},"e":{},"l":[]})";
     EXPECT_EQ(Json::Parse(text).Write(), text);

@@ -71,7 +71,7 @@ TEST_F(CameraTest, ReportsWhatItShowsWithoutADisplay) {
     EXPECT_TRUE(show().empty());
 }
 
-TEST_F(CameraTest, TheMainCameraIsTheFirstActiveOneMarkedAsMain) {
+TEST_F(CameraTest, TheMainCameraIsTheFirstOneMarkedAsMain) {
     EXPECT_FALSE(Camera::Main());
     const auto second = SceneObject::CreateWith<Camera>("Second"),
                third = SceneObject::CreateWith<Camera>("Third");
@@ -124,7 +124,7 @@ TEST_F(CameraTest, DoesNotOutlineAnythingTooCloseToIt) {
     EXPECT_EQ(within, without);
 }
 
-TEST_F(CameraTest, DrawsOnceIntoATexture) {
+TEST_F(CameraTest, DrawsIntoATextureWhileDisabled) {
     GraphicsDevice device(64, 64);
     AddSquare({0, 0, 1}, 0, {1, 0, 0});
     camera->SetEnabled(false);
@@ -141,7 +141,7 @@ TEST_F(CameraTest, DrawsIntoATextureWithoutAnExistingGraphicsDevice) {
     camera->SetTarget(target);
     camera->DrawNow();
     EXPECT_EQ(target->Read(8, 8, 1, 1).pixels[0], 255);
-    EXPECT_NO_THROW(GraphicsDevice(8, 8)) << "the automatic device did not make room";
+    EXPECT_NO_THROW(GraphicsDevice(8, 8)) << "the automatically created device was not replaced";
 }
 
 TEST_F(CameraTest, ShowsTheSameAfterTheGraphicsDeviceWasRecreated) {

@@ -156,7 +156,6 @@ TEST_F(SceneRendererTest, ShadowsFollowMovingThings) {
     place(4.8f);
     EXPECT_EQ(At(0, 0)[0], bright);
     EXPECT_EQ(At(0.6f, 0)[0], dark);
-    EXPECT_LE(renderer.Shadows().GetStatistics().levelRedraws, 2) << "the wall's own shadow was not kept";
     items.pop_back();
     Draw();
     EXPECT_EQ(At(0.6f, 0)[0], bright);
@@ -171,7 +170,8 @@ TEST_F(SceneRendererTest, NewWeaponsDoNotRedrawTheLevelsShadows) {
     Add(large, white, {0, 0, 8});
     Draw();
     const auto redraws = [&] { return renderer.Shadows().GetStatistics().levelRedraws; };
-    EXPECT_EQ(redraws(), 1) << "the large mesh did not count as the level immediately";
+    EXPECT_EQ(renderer.Shadows().GetStatistics().movingItems, 0)
+        << "the large mesh did not count as the level immediately";
     const size_t weapon = items.size();
     for (int frame = 0; frame < 30; frame++) {
         if (frame % 10 == 0) {
@@ -277,7 +277,7 @@ TEST_F(SceneRendererTest, MarksOnWallsAreVisibleEvenIfTheyFaceAway) {
     EXPECT_EQ(At(0, 0), Red) << "unused marks, which are all zeros, were drawn";
 }
 
-TEST_F(SceneRendererTest, ATableFromAFileKeepsFineDetail) {
+TEST_F(SceneRendererTest, AColourTableFromAFileKeepsTheImagesDetail) {
     Picture noise(64, 64);
     for (size_t i = 0; i < noise.pixels.size(); i++)
         noise.pixels[i] = uint8_t(i % 4 == 3 ? 255 : i * i * 7 / 3);

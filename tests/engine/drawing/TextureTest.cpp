@@ -192,7 +192,7 @@ TEST_F(TextureFile, OnlyTheVisibleMipLevelsAreCopied) {
     EXPECT_EQ(gun->MissingMips(), 1);
     EXPECT_TRUE(passes(false, 2)) << "unneeded mip levels were not freed";
 
-    // While it is busy, still menus are drawn again in each frame.
+    // While it is busy, even unchanged menus are redrawn in each frame.
     std::filesystem::remove(folder + "/Gun.png");
     detail.MarkSeen(gun.Shared(), 0);
     detail.Update(device);

@@ -70,7 +70,7 @@ TEST_F(CastTest, FollowsRotationAndScale) {
     check();
     mesh->SetConvex(true);
     check();
-    // When it is mirrored, its front stays outside.
+    // Its faces point outwards even when it is mirrored.
     beam->GetTransform()->SetLocalScale({-4, 0.2f, 0.2f});
     check();
     mesh->SetConvex(false);
@@ -112,7 +112,7 @@ TEST_F(CastTest, HitsSurfacesOnlyFromTheFront) {
 
 // To measure a wall, a shot searches for the next surface, starting a tenth of a millimetre inside the wall.
 // Then it casts back from that surface or, if there is none, from its maximum range.
-TEST_F(CastTest, MeasuresWallsUpToAKilometreAway) {
+TEST_F(CastTest, MeasuresDistantWallsPrecisely) {
     constexpr float Step = 0.0001f;
     for (const bool isMesh : {false, true}) {
         for (const float distance : {2.f, 90.f, 900.f}) {

@@ -65,7 +65,7 @@ TEST(Text, ConvertsToUtf16AndBack) {
     EXPECT_EQ(ToUtf8(std::u16string{0xD83D, u'a'}), "\uFFFDa");
 }
 
-TEST(Text, IsSplitAndJoined) {
+TEST(Text, IsSplitReplacedAndTrimmed) {
     EXPECT_EQ(Split("a,,b,", ","), (std::vector<std::string>{"a", "", "b", ""}));
     EXPECT_EQ(Split("", ","), std::vector<std::string>{""});
     EXPECT_EQ(Replace("a--b--", "--", "+"), "a+b+");

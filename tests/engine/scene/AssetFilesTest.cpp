@@ -262,7 +262,7 @@ Big: {use: UI/BigButton, text: Huge, Menu::Twin: }
     EXPECT_EQ(doors[3]->_label->_text, "Huge");
     EXPECT_EQ(doors[3]->GetTransform()->LocalScale().x, 2);
     EXPECT_TRUE(doors[3]->GetComponent<Menu::Twin>());
-    // None of the templates has been changed.
+    // The template itself has not been changed.
     EXPECT_EQ(Assets::Load<Door>("UI/Dialog")->_label->_text, "Yes");
 }
 
@@ -390,7 +390,7 @@ TEST_F(ParameterAssets, AFolderCanInheritMissingAssetsFromAnother) {
               std::string::npos);
     Write("Guns/M7.yaml", "assets:\nlike: Guns/M8\n");
     Write("Guns/M8.yaml", "assets:\nlike: Guns/M7\n");
-    EXPECT_NE(ErrorMessageOf([] { Assets::Load<SceneObject>("Guns/M7/M7"); }).find("is like itself"),
+    EXPECT_NE(ErrorMessageOf([] { Assets::Load<SceneObject>("Guns/M7/M7"); }).find("leads back to itself"),
               std::string::npos);
 }
 

@@ -124,7 +124,7 @@ TEST_F(Hooks, AnErrorAtCreationDisablesOnlyItsComponent) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(Hooks, TheFirstFrameHookRunsInTheFrameAfterTheActivation) {
+TEST_F(Hooks, TheFrameHookDoesNotRunInTheFrameOfTheActivation) {
     const auto sleeper = SceneObject::CreateWith<Witness>("sleeper");
     Frame();
     sleeper->SetEnabled(false);
@@ -138,7 +138,7 @@ TEST_F(Hooks, TheFirstFrameHookRunsInTheFrameAfterTheActivation) {
     EXPECT_EQ(TakeEvents(), "frameW off lateW ");
 }
 
-TEST_F(Hooks, FinalHooksRunWhenTheSceneEndsEvenBeforeTheFirstFrame) {
+TEST_F(Hooks, FinalHooksRunWhenTheSceneEndsEvenForNewObjects) {
     scenes["next"] = [] {};
     const auto maker = SceneObject::CreateWith<Witness>("maker");
     maker->frameDeed = [] {
@@ -241,7 +241,7 @@ TEST_F(Hooks, SearchesSkipObjectsMarkedForDestruction) {
     const auto fresh = SceneObject::CreateWith<Witness>("camera");
     EXPECT_EQ(SceneObject::FindAnywhere<Witness>(), fresh);
     EXPECT_EQ(SceneObject::Find("camera"), fresh->GetObject());
-    EXPECT_EQ(SceneObject::FindAllAnywhere<Component>().size(), 2u);  // and its transform
+    EXPECT_EQ(SceneObject::FindAllAnywhere<Component>().size(), 2u);  // `fresh` and its transform
 }
 
 TEST_F(Hooks, TheSceneCannotBeUsedOnOtherThreads) {

@@ -42,7 +42,7 @@ FIELDS(Settings, sensitivity, level, isOn, stick, region, layout)
 TEST(JsonRecords, ContainEveryFieldInOrder) {
     Settings settings;
     settings.sensitivity = 0.1f;
-    // The fields of a missing record are zero: they don't have the defaults of a new one.
+    // The fields of a missing record are zero or empty: they don't have the defaults of a new one.
     EXPECT_EQ(
         ToJson(settings).Write(),
         R"({"sensitivity":0.1,"level":3,"isOn":true,"stick":1,"region":"","layout":{"split":0.0,)"

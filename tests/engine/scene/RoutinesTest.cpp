@@ -102,7 +102,7 @@ TEST_F(Routines, WaitForTimeAndPhysics) {
 }
 
 // A phone call, for example, causes a very long frame.
-TEST_F(Routines, ALongFrameEndsWaitsButMovesNothingFar) {
+TEST_F(Routines, ALongFrameEndsWaitsButItsFrameTimeIsLimited) {
     runner->StartRoutine(runner->After(Wait::Seconds(500), "later"));
     Frame();
     const float before = Clock::Time();

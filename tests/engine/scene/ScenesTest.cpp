@@ -87,7 +87,7 @@ TEST_F(Scenes, StayIfTheNextOneCannotBeRead) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(Scenes, AddedOnesLoadInTheNextFrameAndObjectsTakenFromThemSurvive) {
+TEST_F(Scenes, AddedOnesLoadBeforeTheNextFrameAndObjectsTakenFromThemSurvive) {
     Scene::Load("A");
     Frame();
     const auto operation = Scene::LoadAdditive("B");

@@ -214,7 +214,7 @@ TEST_F(ScriptDriverTest, TouchesZonesThatReadFingersThemselves) {
     pause->Clicked().Add([&] { clicks++; });
     Run("press Pause");
     EXPECT_EQ(clicks, 1);
-    EXPECT_EQ(pedal->presses, 2) << "pausing the match also fires";
+    EXPECT_EQ(pedal->presses, 2) << "the press also reached the pedal";
     EXPECT_NE(Failure("press Pedal").find("covered by Pause"), std::string::npos);
     pause->GetObject()->SetActive(false);
     pedal->isOn = false;

@@ -24,7 +24,7 @@ TEST_F(MasterTest, ARoomRemainsUsableAfterItsMasterLeaves) {
     EXPECT_EQ(Count(10, MessageId::RoomEntered), 1);
 }
 
-// Otherwise, one silent master could keep a whole game mode waiting: searches lead to the oldest room.
+// One silent master could keep a whole game mode waiting, because searches lead to the oldest room.
 TEST_F(MasterTest, ASilentMasterIsReplacedBeforeTheMatch) {
     for (const ConnectionId client : {1, 2, 3}) {
         Login(client);

@@ -121,7 +121,7 @@ TEST_F(RoomRightsTest, TheMasterMayOnlyChangeTheMvpCountOfOthers) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
-// Otherwise, a modified master client could make all others load one level after another.
+// A modified master client could make all others load one level after another.
 TEST_F(RoomRightsTest, ARoomKeepsItsLevel) {
     EnterRoom request = Request(EnterRoom::Way::Create);
     request.properties = Encode(Table{{"level", "Quarry"}, {"state", std::uint8_t(0)}});
@@ -196,7 +196,7 @@ TEST_F(RoomRightsTest, RepeatedCorrectionsGetAClientKicked) {
     SendRoomMessage(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(300 << 10)}})});
     const Properties wrong{0, Encode(Table{{"much", nullptr}})};
     for (int i = 0; i < 3; ++i) SendRoomMessage(Other, wrong);
-    EXPECT_FALSE(closed.contains(Other)) << "a former master was kicked for its last changes";
+    EXPECT_FALSE(closed.contains(Other)) << "the client was kicked for only a few refused changes";
     SendRoomMessage(Other, wrong);
     EXPECT_TRUE(closed.contains(Other));
 }
@@ -219,7 +219,7 @@ TEST_F(RoomRightsTest, RepeatedCorrectionsDoNotKeepOthersFromReturning) {
     EXPECT_EQ(Count(10, MessageId::RoomReentered), 1);
 }
 
-// Players who are only visible to their own team cannot be hit by the other team.
+// A modified client could try to hide its player from the other team.
 TEST_F(RoomRightsTest, ObjectsForEverybodyAreHiddenFromNobody) {
     Gather();
     constexpr std::int32_t voice = OwnerView + 1;

@@ -93,7 +93,7 @@ TEST_F(RoomSearchTest, SearchesSkipRoomsWhoseMasterNeverStartsTheMatch) {
     hall.Tick(now += 100);
     EXPECT_FALSE(finds(3));
     SendRoomMessage(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
-    EXPECT_TRUE(finds(4)) << "a running match was skipped because it was quiet";
+    EXPECT_TRUE(finds(4)) << "the room was still skipped after its match had begun";
 }
 
 TEST_F(RoomSearchTest, AMatchWithObjectsHasNotBegunWhileItsStateIsZero) {
@@ -172,8 +172,8 @@ TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoPlayAlone) {
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// Otherwise, a modified client could trap a waiting player: as a master who hides the room, or with
-// connections that never play.
+// A modified client could trap a waiting player: as a master who hides the room, or with connections that
+// never play.
 TEST_F(RoomSearchTest, PlayersWhomNobodyCanReachGoToOthersThemselves) {
     Login(1), OpenMatch(1, "old", "Defuse", 3);
     Login(2), OpenMatch(2, "new", "Defuse", 3);

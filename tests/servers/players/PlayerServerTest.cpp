@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 class PlayerServerTest : public testing::Test {
   protected:
-    /// Several wrong passwords can take longer than a game has to sign in.
+    /// Checking several wrong passwords can take longer than the default time limit.
     explicit PlayerServerTest(PlayerServer::Settings settings = {.timeToSignIn = 1min})
         : server(store, ForTest(settings)) {}
     ~PlayerServerTest() override { std::filesystem::remove_all(folder); }
@@ -86,7 +86,7 @@ TEST_F(PlayerServerTest, SendsTheConfigurationAndThenTheWholeProfile) {
     EXPECT_TRUE(Field(profile, "lobby").IsNull());
 }
 
-TEST_F(PlayerServerTest, RefusesAWrongPasswordFiveTimes) {
+TEST_F(PlayerServerTest, DisconnectsAfterFiveWrongPasswords) {
     SignIn("known");
     TestPlayer player(Address(), "known");
     for (int i = 0; i < 5; ++i) {
@@ -249,7 +249,7 @@ TEST_F(PlayerServerTest, DeliversMessagesAndStoresThemBeforeTheAnswer) {
     bo->Ask({{"kind", "history"}, {"id", ann->id}, {"page", 0}, {"size", 20}});
     EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "1");
 
-    // Blocked players are not told, and their messages do not arrive.
+    // Messages from blocked players do not arrive.
     store.Relations().Block(std::stoll(bo->id), std::stoll(ann->id));
     bo->TakePushedKinds();
     ann->Ask({{"kind", "send"}, {"id", bo->id}, {"value", "hello?"}});
@@ -311,7 +311,7 @@ TEST_F(PlayerServerTest, KeepsAPartyTogether) {
     EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/owner"), bo->id);
 }
 
-TEST_F(PlayerServerTest, ASearchEndsWhenTheOwnerLeaves) {
+TEST_F(PlayerServerTest, WhenTheOwnerLeavesASearchEndsButAMatchContinues) {
     for (const bool isHeirInMatch : {false, true}) {
         const auto ann = SignIn("ann"), bo = SignIn("bo");
         ann->Ask({{"kind", "createLobby"}});
@@ -360,7 +360,7 @@ TEST_F(ImpatientPartyTest, BecomesIdleIfItsOwnerStaysAway) {
     ann->socket.Abort();
     while (Text(bo->Next("lobby_update"), "lobby/flag") != "1") {
     }
-    // The owner's game may still have found a room.
+    // A room that the owner's game has found in the meantime comes too late.
     ann = SignIn("ann");
     EXPECT_TRUE(ann->Ask({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}}).AsMap().Contains("failed"));
 }
@@ -394,7 +394,7 @@ TEST_F(PlayerServerTest, ChecksWhoMayJoinALobby) {
     EXPECT_EQ(join(*other), 1) << "a player could join a full lobby";
     owner->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     owner->TakePushedKinds();
-    EXPECT_EQ(join(*other), 3) << "a player could join during a match";
+    EXPECT_EQ(join(*other), 3) << "a player could join during a search";
     EXPECT_EQ(Text(other->Ask({{"kind", "joinLobby"}, {"id", "gone"}}), "error"), "0");
 }
 
@@ -463,7 +463,8 @@ TEST_F(HurriedServerTest, DisconnectsClientsThatDoNotSignIn) {
 // --- Matches ---
 
 namespace {
-/// Players are in every room except "empty". Only RewardPaceTest limits how often they get rewards.
+/// Every player counts as present in every room except "empty". Only RewardPaceTest limits how often they get
+/// rewards.
 class RewardTest : public PlayerServerTest {
   protected:
     explicit RewardTest(std::chrono::milliseconds minMatchTime = 0ms)

@@ -108,7 +108,7 @@ class TestPlayer {
     }
 
     const std::string _token;
-    std::int64_t _keyTime = Now();  // the service answers with the key of the last message
+    std::int64_t _keyTime = Now();  // the service answers with the key of the player's last message
     std::deque<Json> _unread;
     Json _last;
 };

@@ -56,7 +56,7 @@ TEST_F(StoreTest, SignsInOnlyWithThePassword) {
     EXPECT_FALSE(accounts.SignIn("token\nother"));
     EXPECT_FALSE(accounts.SignIn("token"));
     EXPECT_FALSE(accounts.SignIn("\npassword"));
-    EXPECT_FALSE(accounts.SignIn("🎯\npassword"));  // messages cannot be scrambled with it
+    EXPECT_FALSE(accounts.SignIn("🎯\npassword"));  // tokens also scramble messages, which this would break
     EXPECT_NE(accounts.SignIn("token2\npassword"), account);
 
     const std::string session = accounts.OpenSession(*account);
@@ -361,7 +361,7 @@ TEST_F(StoreTest, NamesAreUniqueRegardlessOfCase) {
 }
 
 // Other players may have taken the short names that contain the newcomer's number.
-TEST_F(StoreTest, LateNewcomersGetANameThatTheyCouldChoose) {
+TEST_F(StoreTest, DefaultNamesAreValidEvenIfTheUsualOnesAreTaken) {
     AccountTable& accounts = store.Accounts();
     std::vector<AccountId> others;
     for (int i = 0; i < 11; ++i) others.push_back(SignIn(std::to_string(i)));

@@ -18,7 +18,7 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-TEST_F(MenuTest, PlayersCanSignOutInAMenuThatFoundThemSignedIn) {
+TEST_F(MenuTest, PlayersCanSignOutOfAnExistingSession) {
     using Account::AccountManager;
     AccountManager::StoreCredentialType(CredentialType::Token);
     const Ref<SceneObject> object = SceneObject::Create("Account");

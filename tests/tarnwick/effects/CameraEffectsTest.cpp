@@ -51,7 +51,7 @@ TEST_F(CameraEffects, PlayersSpawnInSpecialColours) {
     EXPECT_TRUE(Look().ends_with("LookSpawn")) << Look();
     Pass(0.1f);
     EXPECT_GT(Quaternion::Angle(camera->GetTransform()->LocalRotation(), {}), 0.5f)
-        << "the camera does not move";
+        << "the camera does not turn";
     Pass(0.2f);
     EXPECT_EQ(grading->BlendAmount(), 0);
     Pass(1);

@@ -78,7 +78,7 @@ TEST_F(EffectsTest, OtherPlayersBulletsAreHeardWhenTheyPassCloseBy) {
     EXPECT_EQ(TakeSounds(), "Effects/Whiz ");
 }
 
-TEST_F(EffectsTest, BulletsInFlightAreShownToTheEnd) {
+TEST_F(EffectsTest, NewBulletsUseIdleTracersFirst) {
     const auto traces = BulletTraceEmitter::Instance();
     const auto countFlying = [&] {
         return std::ranges::count_if(traces->GetTransform()->Children(), [](const Ref<Transform>& tracer) {

@@ -105,7 +105,7 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(PlayUntil([&] { return other.client.PlayerCount() == 2; }));
         Start();
     }
-    /// Does the same for a match that has already begun. `age` is the age of its state in seconds.
+    /// Joins the other player's match, which has already begun. `age` is the age of its state in seconds.
     void FollowTheOthersMatch(double age = 0, uint8_t state = StateIds::Warmup) {
         other.client.SetObjectPool(&other);
         FollowTheOther();
@@ -520,7 +520,7 @@ class LostServiceTest : public GameManagerTest {
         EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
     }
 
-    /// Returns the member who plays there.
+    /// Returns the party member who plays in the room.
     std::unique_ptr<Servers::TestPlayer> JoinAPartyThatPlaysIn(const std::string& room) {
         auto ann = Servers::TestPlayer::SignedIn(ServiceAddress::Current().WebSocket(), "ann");
         ann->Send({{"kind", "createLobby"}});
@@ -629,7 +629,7 @@ TEST_F(LostServiceTest, PlayersWhoLostTheirPlaceJoinTheirPartyBeforeStrangers) {
 
 TEST_F(LostServiceTest, KickedPlayersDoNotFollowTheirPartyBack) {
     const auto ann = JoinAPartyThatPlaysIn("his");
-    // The server hides the former room from searches by this ID. Otherwise, each connection gets a new ID.
+    // The server hides the former room from this user ID. By default, each connection gets a new one.
     RoomService::Client().SetUserId("Anna");
     FollowTheOthersMatch();
     Guest stranger;
@@ -643,7 +643,7 @@ TEST_F(LostServiceTest, PlayersWhoLeaveASilentMasterMeetAgain) {
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
-    // The server hides the former room from searches by this ID. Otherwise, each connection gets a new ID.
+    // The server hides the former room from this user ID. By default, each connection gets a new one.
     RoomService::Client().SetUserId("Anna");
     FollowTheOthersMatch(1000);
     host.client.Connect(address, Realtime::DefaultPort, "", "test");
@@ -905,7 +905,7 @@ TEST_P(IdleOpponents, PlayersLeaveIdleOpponentsForOthers) {
         UpdateOther(), host.client.Update(), Frame(1, 0.2f);
     }
     EXPECT_TRUE(former->IsActiveAndEnabled()) << "the player left opponents who might have come back";
-    // Among opponents, the wait only starts once the server has found the refuge, which takes real time.
+    // If the opponents stay, the wait starts once the server has found the refuge, which takes real time.
     float foundAt = Clock::Time(), leftAt = foundAt;
     ASSERT_TRUE(play([&] {
         if (former && former->IsActiveAndEnabled()) {
@@ -936,7 +936,7 @@ TEST_F(LostServiceTest, TheLastPlayerToJoinChangesTeamsWhenAllOpponentsHaveLeft)
         << "changing teams counted as a death";
 }
 
-// Otherwise the player would stand there frozen until somebody joins.
+// Players cannot move before a round, and it does not begin until somebody joins.
 TEST_F(LostServiceTest, PlayersLeftAloneBeforeARoundAreTakenToOthers) {
     mode = "Defuse";
     Guest host;
@@ -1061,7 +1061,7 @@ TEST_P(LeftMatch, AMatchCountsOnlyIfItHasBegunAndThePlayerHasATeam) {
 }
 INSTANTIATE_TEST_SUITE_P(Moments, LeftMatch, testing::Combine(testing::Bool(), testing::Bool()));
 
-// Many players quit at this point.
+// Many players quit while they see the results.
 TEST_F(LostServiceTest, AMatchCountsWhileItsResultsAreShown) {
     FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> match = GameController::Instance();

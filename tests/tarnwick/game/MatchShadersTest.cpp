@@ -10,7 +10,7 @@ namespace {
 
 class MatchShadersTest : public GameTest {};
 
-TEST_F(MatchShadersTest, CoverAllMaterialsOfAMatch) {
+TEST_F(MatchShadersTest, CoverTheMaterialsOfAMatch) {
     GraphicsDevice device(64, 64);
     SceneRenderer renderer(device);
     MatchShaders::PrepareAll(renderer);

@@ -303,7 +303,7 @@ TEST_P(LevelsTest, OccludersHideMostPlayersWhoCannotBeSeen) {
     EXPECT_LT(shown, hidden / 5) << "the radar shows too many hidden players, out of " << hidden;
 }
 
-TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsInThem) {
+TEST_P(LevelsTest, EnteringAPlaceStartsItsSound) {
     AudioSystem& audio = AudioSystem::Current();
     const auto countOf = [&](const std::string& sound, AudioSystem::Record::Kind kind) {
         return std::ranges::count_if(audio.Records(), [&](const AudioSystem::Record& record) {
@@ -344,7 +344,7 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsInThem) {
     EXPECT_EQ(countOf(audio.Records().front().sound, Stopped), 1);
 }
 
-TEST_P(LevelsTest, TheRadarsPlanShowsTheWholeLevel) {
+TEST_P(LevelsTest, TheRadarsPlanShowsAllZones) {
     const Level::LevelSchema& plan = level->GetSchema();
     for (const Ref<BaseZone>& zone : SceneObject::FindAllAnywhere<BaseZone>()) {
         for (const Vector3& corner : {zone->Bounds().Min(), zone->Bounds().Max()}) {

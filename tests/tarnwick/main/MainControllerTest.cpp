@@ -39,7 +39,7 @@ TEST_F(MainControllerTest, ReturningToThePlayTabClosesTheModeDialog) {
     EXPECT_FALSE(modes->IsShown());
 }
 
-TEST_F(MainControllerTest, AFriendsMenuStaysOpenWhileFriendsComeAndGo) {
+TEST_F(MainControllerTest, AFriendsMenuStaysOpenWhenTheFriendChanges) {
     const auto friends = FindDescendant(*Play::PlayController::Instance(), "Friends/List")
                              ->GetComponent<Friends::FriendsScrollView>();
     friends->SelectIndex(0);

@@ -78,7 +78,7 @@ TEST_F(AimRecords, MoreSamplesThanFitAreRefused) {
     }
 }
 
-TEST_F(AimRecords, EachSnapshotContainsTheStepsSinceTheLastOne) {
+TEST_F(AimRecords, EachSnapshotContainsTheSamplesSinceTheLastOne) {
     AimSnapshot snapshot;
     *snapshot.Samples = MakeBuffer({{1, 10, 5}, {2, 11, 6}});
     EXPECT_EQ(WriteMessage(snapshot).size(), 60u + 4 + 9 + 9 + 8);

@@ -121,7 +121,7 @@ class OtherPlayer : public GameTest {
 
 }  // namespace
 
-TEST_F(OwnPlayer, PlayersRunWhereTheyLook) {
+TEST_F(OwnPlayer, PlayersRunRelativeToWhereTheyLook) {
     Play(0.5f, {.MoveX = 1, .MoveY = 1});
     const Vector3 before = Position();
     Play(1, {.MoveX = 1, .MoveY = 1});
@@ -268,7 +268,7 @@ TEST_F(OwnPlayer, PlayersCrouchBelowWhatStopsThemUpright) {
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch);
 }
 
-TEST_F(OwnPlayer, ALongStepInTheAirAddsNoSpeed) {
+TEST_F(OwnPlayer, BeingPushedInTheAirAddsNoSpeed) {
     Play(0.5f, {.MoveY = 1});
     Play(1 / 60.f, {.MoveY = 1, .Jump = true});
     const float before = Position().x;

@@ -65,7 +65,7 @@ class PlayerLife : public PlayerTest {
 
 }  // namespace
 
-TEST_F(PlayerLife, ALifeBeginsWhenTheServerHasConfirmedIt) {
+TEST_F(PlayerLife, TheLocalPlayerSpawnsOncePerLifeAndWithinLimits) {
     Spawn(500, 60);
     EXPECT_EQ(witness->TakeEvents(), "own ");
     const auto player = players->LocalPlayer();
@@ -111,7 +111,7 @@ TEST_F(PlayerLife, PlayersDieEvenIfTheHitCannotBeShown) {
     Journal::TakeErrors();  // about the view, and about ragdolls, which don't exist here
 }
 
-// Otherwise a modified client could have a player whom nobody can hit.
+// Modified clients must not be able to create a player whom nobody can hit.
 TEST_F(PlayerLife, PlayersSpawnForEverybodyAndWithHealth) {
     Guest eve;
     LetIn(eve);
@@ -174,7 +174,7 @@ TEST_F(PlayerLife, PlayersSpawnNormallyIfTheirSnapshotsArriveFirst) {
         << "a disconnected player is heard running on the spot";
 }
 
-// Otherwise modified clients could heal their players at will.
+// Modified clients must not be able to heal their players by spawning again.
 TEST_F(PlayerLife, PlayersCannotSpawnAgainInTheSameBody) {
     Guest eve, ben;
     LetIn(eve);
@@ -218,7 +218,7 @@ TEST_F(PlayerLife, PlayersAreRepresentedByTheirArmsOrTheirCharacter) {
     EXPECT_FALSE(isShown()) << "a hidden player reappeared from behind a wall";
 }
 
-TEST_F(PlayerLife, PlayersAreCreatedInAdvance) {
+TEST_F(PlayerLife, PlayersShareASkinOnlyWhenAllAreInUse) {
     EXPECT_EQ(players->GetModelIds(), (std::vector<std::string>{"Tr_r1", "Tr_r2", "Ct_g1"}));
     EXPECT_THROW(players->GetModelFactory(Team::None), InvalidOperationError);
     PlayerModelFactory& factory = players->GetModelFactory(Team::Tr);

@@ -14,8 +14,8 @@ class PlayerTemplates : public GameTest {};
 
 }  // namespace
 
-/// When a life starts, each component is reset, and the weaponry notifies its listeners of the first weapon.
-/// Listeners that were reset later could forget it.
+/// When a life starts, SetTeam runs on one component after the other. The weaponry then notifies its
+/// listeners of the first weapon, and those whose turn came later would forget it.
 TEST_F(PlayerTemplates, TheWeaponryComesAfterItsListeners) {
     const auto player = Assets::Load<PlayerController>(PlayerPaths::Prototype);
     ASSERT_TRUE(player);

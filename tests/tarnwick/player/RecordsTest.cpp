@@ -81,7 +81,7 @@ TEST(PlayerRecords, MovementHasAFixedFormat) {
     snapshot.Position = {1, 0, 0};
     snapshot.ModelEuler = {0, 90, 0};
     snapshot.State = Movement::MovementStateId::Crouch;
-    EXPECT_EQ(WriteMessage(snapshot).size(), 42u) << "the time is sent twice";
+    EXPECT_EQ(WriteMessage(snapshot).size(), 42u) << "the format has changed";
     EXPECT_EQ(WriteMessage(snapshot)[36], 4);
 
     MovementEvent landed;

@@ -99,7 +99,7 @@ TEST_F(Rooms, EachFailureHasItsOwnError) {
     EXPECT_EQ(FailureOf(RoomOperations::Connect("127.0.0.1", 1, "", Version)), "RoomConnectFailedException");
 }
 
-TEST_F(Rooms, HaveOneInstanceOfEachManagerWhoseCallsReachEverybody) {
+TEST_F(Rooms, HaveManagersThatCheckWhoCallsThem) {
     EnterRoom("room");
     NetworkObjectPool pool;
     pool.RegisterPrefab<Bell>();
@@ -131,7 +131,7 @@ TEST_F(Rooms, HaveOneInstanceOfEachManagerWhoseCallsReachEverybody) {
     Finish(RoomOperations::Disconnect());
 }
 
-TEST_F(Rooms, RecordTheReasonOfBadCallsButNotForAllOfThem) {
+TEST_F(Rooms, LogBadCallsWithTheirReasonsUpToALimit) {
     EnterRoom("room");
     NetworkObjectPool pool;
     pool.RegisterPrefab<Bell>();
@@ -186,7 +186,7 @@ TEST_F(Rooms, DoNotLetPlayersReplaceTheirManagers) {
     Finish(RoomOperations::Disconnect());
 }
 
-// Such a number would spread to everything that is computed from it.
+// A NaN or an infinity would spread to everything that is computed from it.
 TEST_F(Rooms, RefuseCallsWithNumbersThatAreNotFinite) {
     const auto bell = SceneObject::CreateWith<Bell>("bell");
     const auto swing = [&](float speed, const Vector3& axis, const Quaternion& rotation) {

@@ -36,7 +36,7 @@ TEST(Fudge, IgnoresLineBreaksAndTrailingZeros) {
     EXPECT_EQ(fudge.Get(text).Write(), Sample().Write());
 }
 
-TEST(Fudge, NeedsTheSameTokenAndAboutTheSameTime) {
+TEST(Fudge, NeedsTheSameTokenAndTimePeriod) {
     const std::string text = Fudge("token", Now).Encode(Sample());
     EXPECT_TRUE(Fudge("token", Now + 80'000).GetFromGame(text).IsMap());
     EXPECT_TRUE(Fudge("token", Now + 100'000).GetFromGame(text).IsNull());

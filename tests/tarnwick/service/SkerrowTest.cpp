@@ -169,7 +169,7 @@ TEST_F(SkerrowTest, LoadsEachPictureOnce) {
         << "the picture was not stored for the next start";
 }
 
-// Otherwise, a member of the party could keep changing their picture and fill the devices of all others.
+// A party member who keeps changing their picture must not fill the devices of the others.
 TEST_F(SkerrowTest, KeepsOnlyTheLatestPictures) {
     const auto idOf = [](int number) { return "av" + std::to_string(1'000'000'000'000'000 + number); };
     Preferences().Set("name", "Anna");
@@ -458,7 +458,7 @@ TEST_F(MatchClaimsTest, SurviveTheEndOfTheGame) {
     const auto experience = ClaimExperience();
     EXPECT_TRUE(isKept());
 
-    // Signing in with another account makes the game forget its claims, as a restart would.
+    // Signing in with another account removes the claims from memory, as a restart would.
     AccountCredential{"other", "password"}.Save();
     SignIn();
     EXPECT_TRUE(Finish(experience).IsNull());
@@ -569,7 +569,7 @@ TEST_F(ScriptedServiceTest, ShowsEachNoticeOnce) {
     EXPECT_TRUE(RunUntil([&] { return OpenDialogs().size() == 2; }));
 }
 
-TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {
+TEST_F(ScriptedServiceTest, QuitsAfterTheMaintenanceNotice) {
     Say("0");
     ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
     EXPECT_TRUE(skerrow->IsConnected());
@@ -578,7 +578,7 @@ TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {
     EXPECT_TRUE(Application::IsQuitting());
 }
 
-TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
+TEST_F(ScriptedServiceTest, GivesUpOnAServiceThatNeverAnswers) {
     Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
     Skerrow::Timeouts = {.login = std::chrono::milliseconds(200), .answer = std::chrono::milliseconds(100)};

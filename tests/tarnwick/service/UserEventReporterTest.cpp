@@ -76,7 +76,7 @@ TEST_F(UserEventReporterTest, CountsWhyNoRoomWasFound) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1);
 }
 
-TEST_F(UserEventReporterTest, CountsRewardsAndCrafts) {
+TEST_F(UserEventReporterTest, CountsRewardsCraftsAndFailedSignIns) {
     const auto definition = std::make_shared<Brannic::ItemDefinition>();
     definition->Name = "Nest";
     definition->Properties["rarity"] = "3";

@@ -234,13 +234,14 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
         open();
     };
     reopenOn(960);
-    EXPECT_EQ(960 - placeOf("DropButton").x, fromSide) << "the button is out of the thumb's reach";
+    EXPECT_EQ(960 - placeOf("DropButton").x, fromSide) << "the button's distance from the side has changed";
     drag(placeOf("DropButton"), placeOf("DropButton") + Vector2(0, 50));
     TapOn("Tools/Save");
     reopenOn(1280);
-    EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200)) << "unfolding the phone moved the button";
+    EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200))
+        << "saving on a narrower screen moved a button that was not dragged";
     reopenOn(640);
-    EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "the distance did not shrink with the controls";
+    EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "the distance to the lower edge did not shrink";
     reopenOn(1280);
 
     // Accepting an invitation closes both screens.
@@ -253,7 +254,7 @@ TEST_F(SettingsScreen, PlayersCanArrangeTheirControls) {
     EXPECT_THROW(Find("ArrangeControls"), Error) << "the arranged controls still cover the settings";
 }
 
-// Such values come from another version of the game.
+// Another version of the game may have stored values that this one does not offer.
 TEST_F(SettingsScreen, StoredValuesThatNoControlOffersDoNoHarm) {
     storage->texts[SettingsKey("game")] = R"({"RegionCode":"atlantis"})";
     storage->texts[SettingsKey("video")] =

@@ -128,7 +128,7 @@ TEST_F(DialogTest, AnAlertRunsItsActionAndNeedsItsTexts) {
     EXPECT_THROW(DialogButton{std::nullopt}, ArgumentNullError);
 }
 
-TEST_F(DialogTest, TheFactoryIsCreatedAnewForEachScene) {
+TEST_F(DialogTest, DialogsEndWithTheirSceneAndCanBeShownInTheNext) {
     Dialogs::ShowMessage("Wait", "…");
     EXPECT_EQ(OpenDialogs().size(), 1u);
     scenes["Next"] = [] {};

@@ -303,7 +303,7 @@ TEST_F(PagesTest, TheNextPageLoadsBeforeTheEndIsVisible) {
     EXPECT_EQ(Shown(list), "15 16 17 18 19 20 21 22 23 24 25 26 ");
 }
 
-TEST_F(PagesTest, ATallerAreaIsFilled) {  // as in a window that fills half of a desktop's screen
+TEST_F(PagesTest, ATallerAreaIsFilled) {  // as in a tall, narrow window
     RectangleOf(*list).SetHeight(2500);
     list->Reload();
     source->loaded(Count(0, 20));

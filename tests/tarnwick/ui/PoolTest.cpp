@@ -75,7 +75,7 @@ TEST_F(PoolTest, LinesStillDisappearAfterTheirOwnerWasDeactivated) {
     EXPECT_FALSE(line->IsShown());
 }
 
-TEST_F(PoolTest, TheOldestLineBecomesTheNewest) {
+TEST_F(PoolTest, AFullListReusesItsOldestLine) {
     TimedList<View> list(3, original, 5, canvas);
     const Ref<View> oldest = list.Add();
     list.Add();

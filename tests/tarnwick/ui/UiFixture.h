@@ -46,7 +46,8 @@ class UiTest : public CanvasTest {
         return Copy(Assets::Load<T>(path), Ref<Transform>(root));
     }
 
-    /// Loads a screen of the menu, and places it as the menu does. The world needs `ReadSceneFile` for this.
+    /// Loads a screen of the menu, and places it as the menu does. Call
+    /// `world.SetSceneReader(ReadSceneFile)` first.
     template <class Tab>
     Ref<Tab> LoadTab(const char* scene) {
         Scene::LoadAdditive(scene);
@@ -73,7 +74,7 @@ class UiTest : public CanvasTest {
 
     /// If PICTURES is set to a folder, saves pictures there of the screen as seen on a usual phone, a wide
     /// one, a tablet and half of a desktop's screen. TEXTS=Spanish makes them Spanish; tests that read texts
-    /// then fail. Open menus are only in the first picture, because they close when the screen is resized.
+    /// then fail. Open menus are only in the first picture: they close when the screen's shape changes.
     void TakePicture(const std::string& name) {
         const char* const folder = std::getenv("PICTURES");
         if (!folder) return;

@@ -221,7 +221,7 @@ class BombsAtTheEdge : public Bombs {
 
 }  // namespace
 
-TEST_F(Bombs, TheFirstPlayerToAskCarriesTheBomb) {
+TEST_F(Bombs, OnlyOnePlayerGetsTheBomb) {
     Begin(Team::Tr);
     EXPECT_FALSE(manager->HasBomb());
     rival.Call("SetInitBomberIsMeViaServer", OwnId(), Vector3(), Vector3());
@@ -413,19 +413,19 @@ TEST_F(Bombs, OnlyOnePlayerDefusesAtATime) {
     Begin();
     GetBomb();
     Plant();
-    const auto isSapper = [&] {
+    const auto sapper = [&] {
         Settle();
         return manager->IsLocalSapper() ? 1 : manager->DefuseStartTime() > 0 ? 2 : 0;
     };
     rival.Call("StartDefuseViaServer", OwnId(), -1, kit);
-    EXPECT_EQ(isSapper(), 0) << "a player defuses in another one's name";
+    EXPECT_EQ(sapper(), 0) << "a player defuses in another one's name";
     rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.1f);
-    EXPECT_EQ(isSapper(), 0) << "a player defuses faster than the kit does";
+    EXPECT_EQ(sapper(), 0) << "a player defuses faster than the kit does";
     rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
-    EXPECT_EQ(isSapper(), 0) << "a player defuses very slowly, and keeps others from it";
+    EXPECT_EQ(sapper(), 0) << "a player who defuses very slowly keeps others from defusing";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
     rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
-    EXPECT_EQ(isSapper(), 0) << "a raider defuses";
+    EXPECT_EQ(sapper(), 0) << "a raider defuses";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
 
     // Both players want to defuse.
@@ -434,13 +434,13 @@ TEST_F(Bombs, OnlyOnePlayerDefusesAtATime) {
     manager->StartDefuse(10, kit);
     EXPECT_FALSE(manager->IsDefuseRequestPending())
         << "the player asked to defuse while somebody else was defusing";
-    EXPECT_EQ(isSapper(), 2);
+    EXPECT_EQ(sapper(), 2);
     rival.Call("BreakDefuseViaServer", rival.Id());
     Settle();
     manager->StartDefuse(10, kit);
     EXPECT_TRUE(manager->IsDefuseRequestPending());
     rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), kit);
-    EXPECT_EQ(isSapper(), 1);
+    EXPECT_EQ(sapper(), 1);
     EXPECT_FALSE(manager->IsDefuseRequestPending());
 
     rival.Call("DoneViaServer", true, 2, 1.0f);

@@ -315,7 +315,7 @@ TEST_F(Guns, EveryKnifeStrokeIsAnimated) {
         if (std::exchange(wasIdle, isIdle) && !isIdle) movements++;
     }
     EXPECT_EQ(movements, 20) << "the strokes, one every 0.45 s, were not each animated once";
-    Journal::TakeErrors();  // about the missing camera
+    Journal::TakeErrors();  // about the player's missing camera
 }
 
 TEST_F(Guns, AKnifeStrikesAtOnceEvenWhileItIsInspected) {
@@ -331,7 +331,7 @@ TEST_F(Guns, AKnifeStrikesAtOnceEvenWhileItIsInspected) {
     Step({.Fire = true});
     Play(0.1f);
     EXPECT_FALSE(isLookedAt());
-    Journal::TakeErrors();  // about the missing camera
+    Journal::TakeErrors();  // about the player's missing camera
 }
 
 TEST_F(Guns, FiringInterruptsTheDrawAnimation) {
@@ -346,7 +346,7 @@ TEST_F(Guns, FiringInterruptsTheDrawAnimation) {
         Play(0.7f);
         EXPECT_TRUE(body->IsInLayerOneBaseState(ToText(id))) << ToText(id) << " is not at rest";
     }
-    Journal::TakeErrors();  // about the missing camera
+    Journal::TakeErrors();  // about the player's missing camera
 }
 
 TEST_F(Guns, ALongFrameDoesNotDrawAWeaponTwice) {

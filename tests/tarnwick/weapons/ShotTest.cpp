@@ -267,7 +267,7 @@ TEST_F(Shots, HitsThatDoNotCountAreNotKeptForLateJoiners) {
     for (const Mirror::Body& seen : late.bodies) EXPECT_EQ(seen.hits, 0);
 }
 
-/// Otherwise, a player could be dead for some of the others and alive for those who join later.
+/// If other hits counted, a player could be dead for some players but alive for those who join later.
 TEST_F(Shots, HitsOnlyCountIfLateJoinersReceiveThem) {
     guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{"team", Game::Team::Ct}});
     HitData hit;

@@ -104,7 +104,7 @@ TEST_F(WeaponDrops, DroppedWeaponsKeepTheirSkinAndRounds) {
     EXPECT_EQ(Gun()->ReserveAmmo(), 31);
 }
 
-TEST_F(WeaponDrops, WeaponsDroppedAtAWallStayOnThisSide) {
+TEST_F(WeaponDrops, WeaponsDroppedAtAWallStayOnThePlayersSide) {
     const float face = start.x + 0.35f;  // the player leans on it, and the gun reaches through
     for (const float thickness : {0.2f, 0.08f}) {
         const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");

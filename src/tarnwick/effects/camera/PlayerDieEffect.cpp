@@ -71,14 +71,14 @@ Vector3 PlayerDieEffect::KeepOutOfWalls(const Vector3& wanted) const {
         const auto wall = Physics::Raycast(from, offset, length + gap, Layers::Of(GameLayers::Level));
         return from + offset.Normalized() * (wall ? std::max(wall->distance - gap, 0.f) : length);
     };
-    // Begin above the body: the hip is on the ground, or slightly below it. Then rise before moving back:
-    // with a wall right behind the body, the camera would otherwise end up inside the body.
+    // Begin above the hip, which ends up on the ground or slightly below it. Rise before moving back: with a
+    // wall right behind the body, the camera would otherwise end up inside the body.
     const Vector3 body = _smoothedHip + Vector3::Up * 0.2f;
     const Vector3 above = move(body, Vector3::Up * (wanted.y - body.y));
     const Vector3 back(wanted.x - body.x, 0, wanted.z - body.z);
     const Vector3 place = move(above, back);
-    // If a wall keeps the camera close to the body, raise it by half of the missing distance: the body is
-    // still upright at first.
+    // If a wall keeps the camera close to the body, raise it by half of the missing distance: otherwise, it
+    // would be in the body, which is still upright at first.
     return move(place, Vector3::Up * (back.Length() - Vector3::Distance(above, place)) * 0.5f);
 }
 

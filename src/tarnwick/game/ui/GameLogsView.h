@@ -21,8 +21,8 @@ class GameLogsView : public View {
     void AddPlayerLog(const RoomPlayer& player, const std::string& format);
     /// {0} in the format is the value, which gets its own colour.
     void AddValueLog(const std::string& format, int value);
-    /// Shows what a player has written. Neutral messages can be read by everybody; others get the colour of
-    /// the player's team.
+    /// Shows what a player has written. `neutral` is true for messages to everybody. Those to the team are
+    /// shown in its colour.
     void AddPlayerMessage(const RoomPlayer& player, const std::string& text, bool neutral);
 
   protected:

@@ -269,7 +269,8 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
             Detach(service->SetLobbyFlag(true));  // idle again
         }
     });
-    // The menu would sign in again at once and sign out the player's other device. Leave that to the player.
+    // After a refusal, the player decides when to sign in again. The menu would do it at once, and might sign
+    // out their other device.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     // Covers what is left of the match until the scene changes, which closes the dialog.
     Dialogs::ShowMessage(Terms::Common::Text4(), Terms::Common::PleaseWait());

@@ -65,7 +65,7 @@ bool HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double
     if (!shooter || !victim || !onHit)
         throw ArgumentNullError("a hit needs a shooter, a victim and a handler");
     HitRecord record;
-    // Load these first: anything unknown throws before something has changed.
+    // Load the weapon first: an unknown one throws before anything has changed.
     record.WeaponParameters = Inventory::WeaponResources::LoadParameters(hitData.WeaponId);
     if (hitData.SkinId != InventoryItemId::None && InventoryManager::HasInstance() &&
         InventoryManager::Instance()->IsSkin(hitData.SkinId)) {

@@ -25,7 +25,8 @@ namespace {
 const auto kind = WeaponSnapshotRegistry::Kind::Of<BombSnapshot, LatestSnapshotInterpolator, BombParameters,
                                                    BombController>(WeaponType::Bomb);
 
-// For this many seconds after the bomb was taken, its animation is requested again if it has not started.
+// For this many seconds after the bomb was taken or planting was cancelled, the animation of taking it is
+// requested if it has not started.
 constexpr float TakeRetriggerWindow = 0.1f;
 
 }  // namespace

@@ -53,7 +53,7 @@ class MatchViewsTest : public RoomTestOn<UiTest> {
     std::deque<Guest> guests;
 };
 
-TEST_F(MatchViewsTest, TeamStatsShowTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
+TEST_F(MatchViewsTest, TeamStatsShowTeammatesHealthAndOpponentsDeaths) {
     const auto head = AddTemplate<TeamGameStatsView>("UI/Match/TeamStats");
     head->SetTime(3725);
     head->SetTimeVisible(true);

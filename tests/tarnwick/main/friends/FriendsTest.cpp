@@ -251,7 +251,7 @@ TEST_F(FriendsServiceTest, ARequestThatTheServiceRefusedCanBeSentAgain) {
     for (int i = 0; i < 20; i++) Finish(service->SendPlayerAction("1"));  // the limit per hour
     FriendActions::Execute(FriendActionKind::AddFriend, stranger, nullptr);
     EXPECT_FALSE(canAsk());
-    EXPECT_TRUE(RunUntil(canAsk)) << "it is still shown as sent";
+    EXPECT_TRUE(RunUntil(canAsk)) << "the refused request is still shown as sent";
 }
 
 TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyAfterConfirmation) {

@@ -203,7 +203,7 @@ TEST_F(InventoryPagesTest, ASkinCanBeInspectedFromAllSides) {
     SetItems({"1;46003;1", "2;401;0"});
     OpenTab();
     ASSERT_TRUE(RunUntil([] {
-        EXPECT_FALSE(SceneObject::Find("Inspect")) << "it covers the menu before it is opened";
+        EXPECT_FALSE(SceneObject::Find("Inspect")) << "the inspection screen already covers the menu";
         return bool(InspectController::Instance());
     }));
     const Ref<InspectController> screen = InspectController::Instance();
@@ -263,7 +263,7 @@ TEST_F(InventoryPagesTest, EverySkinHasItsModel) {
         EXPECT_TRUE(RunUntil([&] { return bool(rotation->Target()); }));
         const Ref<MeshRenderer> model = rotation->Target()->GetObject()->FindInDescendants<MeshRenderer>();
         EXPECT_TRUE(model->GetMaterial() && model->GetMaterial()->MainTexture()) << skin->Name();
-        EXPECT_LT(model->GetBounds().Size().x, 0.9f) << skin->Name() << " extends beyond the sides";
+        EXPECT_LT(model->GetBounds().Size().x, 0.9f) << skin->Name() << " is too wide for the screen";
         TakePicture("Inspect" + skin->Name());
         screen->Close();
     }
@@ -401,7 +401,7 @@ TEST_F(InventoryServiceTest, ReportsARefusedPurchaseOnlyOnce) {
     shop->Show(SkerrInventory::Definitions().at(InventoryItemId::M4Tiger));  // the shop sells no skins
     Frame(2);
     TapOn("BuyCase/Panel/Buy");
-    // Only the notice gives the reason.
+    // The only dialog is the service's notice, which gives the reason.
     const auto isTold = [] {
         const auto dialogs = OpenDialogs();
         return dialogs.size() == 1 &&

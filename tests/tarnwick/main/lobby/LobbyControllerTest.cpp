@@ -77,17 +77,17 @@ class LobbyControllerTest : public SocialServiceTest {
     Ref<Friends::FriendsController> tab;
 };
 
-TEST_F(LobbyControllerTest, ShowsThePartyToItsOwnerAndItsMembers) {
+TEST_F(LobbyControllerTest, OwnersSeeThePartyAndItsChatUntilTheyLeave) {
     EXPECT_FALSE(IsShown("Members") || IsShown("Below"));
     CreateLobby();
     EXPECT_FALSE(IsShown("Alone/Create"));
     EXPECT_TRUE(IsShown("Below/Party/Buttons/Owner/Start"));
     EXPECT_EQ(Text("Options/Toolbar/Mode/Text"), "Defuse");
 
-    const auto host = Join("host");
-    const std::string name = TestPlayer::Field(host->profile, "name").AsText();
+    const auto guest = Join("guest");
+    const std::string name = TestPlayer::Field(guest->profile, "name").AsText();
     EXPECT_TRUE(RunUntil([&] { return Text("Members/Places/Member1/Name") == name; }));
-    host->Send({{"kind", "lobbyChat"}, {"value", "<b>Hi</b> {0}"}});
+    guest->Send({{"kind", "lobbyChat"}, {"value", "<b>Hi</b> {0}"}});
     EXPECT_TRUE(
         RunUntil([&] { return Text("Below/Party/Chat/Messages/Text").find("Hi") != std::string::npos; }));
     TakePicture("Party");
@@ -105,7 +105,7 @@ TEST_F(LobbyControllerTest, ShowsThePartyToItsOwnerAndItsMembers) {
 
 TEST_F(LobbyControllerTest, OnlyTheOwnersStartButtonBeginsASearch) {
     CreateLobby();
-    const auto host = Join("host");
+    const auto guest = Join("guest");
     // As after a match: the party is still busy, but nobody has asked for another match.
     service->Send(JsonMap{{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     Frame(2);

@@ -65,7 +65,7 @@ class LobbyDataClientTest : public ClientFixture {
     }
 };
 
-TEST_F(LobbyDataClientTest, WritesTheDataThatItReads) {
+TEST_F(LobbyDataClientTest, FindsInvitationsAndWritesOptionsAndBadges) {
     AnswerLocalPlayer("me");
     std::vector<Brannic::Protobuf::LobbyInvite> invites(3);
     for (int i = 0; i < 3; i++) {

@@ -422,7 +422,7 @@ TEST_F(MessagesTabTest, InvitationsFromStrangersDoNotBuryConversations) {
     EXPECT_EQ(PartyInvites::Pending().Count(), 11u);
     EXPECT_FALSE(invite(stranger(20)));  // the oldest one that was kept
     invite(stranger(30));
-    EXPECT_FALSE(invite(stranger(20))) << "the latest invitation was dropped in favour of older ones";
+    EXPECT_FALSE(invite(stranger(20))) << "a renewed invitation was dropped in favour of older ones";
     PartyInvites::Forget("lobby");
 }
 

@@ -31,7 +31,7 @@ class StatsStore {
     void SetInt(const std::string& name, std::int32_t value);
     void IncrementStat(const std::string& name);
 
-    /// For fractions and averages.
+    /// Returns a fraction or an average.
     float GetFloat(const std::string& name) const;
     void SetFloat(const std::string& name, float value);
     /// Moves the average towards the value. The longer the value lasted compared with the average's window,

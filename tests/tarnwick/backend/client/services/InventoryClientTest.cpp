@@ -123,7 +123,7 @@ TEST_F(InventoryClientTest, HandlesExchangesAndRewards) {
     EXPECT_EQ(inventory->GetCurrencyAmount(Gold), 5);
 }
 
-TEST_F(InventoryClientTest, FlagsItemsBeforeTheServerAnswers) {
+TEST_F(InventoryClientTest, ItemsKeepTheirNewFlagsEvenIfTheServerRefuses) {
     peer.Fails("setInventoryItemFlags", 3402);
     EXPECT_THROW(inventory->SetItemFlagsAsync(1, 2).Wait(), ErrorCode3402Exception);
     EXPECT_EQ(inventory->GetItems().front()->Flags(), 2);
