@@ -46,7 +46,7 @@ std::vector<Engine::Bytes> Calls(AccountId self, AccountId other) {
     Records::StatUpdate level;
     level.set_name("level");
     level.set_intdata(3);
-    const std::string friends = "FriendsRemoteService", player = std::to_string(other);
+    const std::string player = std::to_string(other);
     std::vector<Engine::Bytes> calls;
     for (const Rpc::Protobuf::RpcRequest& call :
          {Call("TestAuthRemoteService", "auth", Text("game"), Text("1"), Records::Unknown, Text(Login)),

@@ -405,6 +405,20 @@ class CrashTest : public LobbyControllerTest {
             return RoomService::Client().InRoom() && !RoomClient::IsActive();
         });
     }
+    /// Returns whether a member who comes back gets into the party's match, and the match has begun to load.
+    bool RejoinsMatch() {
+        world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
+            if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
+        });
+        ComeBack(false);
+        return RejoinsRoom() &&
+               RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); });
+    }
+    /// Opens the tab as after a match, which has destroyed the menu.
+    void ReopenTab() {
+        Inventory::InventoryManager::InitializeInstance();
+        OpenTab();
+    }
 
     const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
     std::unique_ptr<TestPlayer> other;
@@ -412,50 +426,32 @@ class CrashTest : public LobbyControllerTest {
 };
 
 TEST_F(CrashTest, MembersRejoinThePartysMatchAfterACrash) {
-    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
-        if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
-    });
-    ComeBack(false);
-    EXPECT_TRUE(RejoinsRoom());
+    ASSERT_TRUE(RejoinsMatch());
 
     // Then the owner's game crashes, and the player leaves the match.
-    ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
     other->socket.Abort();
     ASSERT_TRUE(RunUntil([&] { return !service->GetLobby()->Owner()->GetPlayInGame()->GameRoom; }));
-    Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
-    OpenTab();
+    ReopenTab();
     EXPECT_FALSE(IsShown("Search")) << "the player is still waiting for a match that they have left";
 }
 
 TEST_F(CrashTest, MembersRejoinThePartysMatchAfterADisconnect) {
-    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
-        if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
-    });
-    ComeBack(false);
-    ASSERT_TRUE(RejoinsRoom());
-    ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
+    ASSERT_TRUE(RejoinsMatch());
     const Task<> leaving = RoomClient::Leave();
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), leaving.IsCompleted(); }));
     LobbyController::ForgetMatch();
-    Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
-    OpenTab();
+    ReopenTab();
     EXPECT_TRUE(RejoinsRoom());
 }
 
 TEST_F(CrashTest, KickedMembersDoNotRejoinThePartysMatch) {
-    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
-        if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
-    });
-    ComeBack(false);
-    ASSERT_TRUE(RejoinsRoom());
-    ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
+    ASSERT_TRUE(RejoinsMatch());
     const int32_t number = RoomService::Client().LocalPlayer()->ActorNumber();
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(companion.FindPlayer(number)); }));
     companion.CloseConnection(companion.FindPlayer(number));
     ASSERT_TRUE(RunUntil([&] { return companion.Update(), !RoomService::Client().InRoom(); }));
     LobbyController::ForgetMatch();
-    Inventory::InventoryManager::InitializeInstance();  // the previous one was destroyed with the menu
-    OpenTab();
+    ReopenTab();
     EXPECT_FALSE(IsShown("Search"));
 }
 
